@@ -46,22 +46,22 @@ function begin({ user, storage, random, ...boxData }: Start, open = true) {
   game.seconds(2);
   const { touches } = game.stage;
   const grid = game.composeBoxs.node.find('grid') as GridView;
-  const room = () => game.game.forge!;
-  const part = <N extends Node>(name: string) => room().node.find(name) as N;
+  const forge = () => game.game.forge!;
+  const part = <N extends Node>(name: string) => forge().node.find(name) as N;
   const play = {
     game,
     grid,
-    room,
+    forge,
     part,
     open() {
       game.Main.open('changePao');
       game.frames(30);
     },
-    turn(tab: ForgeTab) {
+    openTab(tab: ForgeTab) {
       part<Tabs>('tabs').choose(TABS.indexOf(tab));
       game.frames(30);
     },
-    put(record: GridRecord) {
+    insert(record: GridRecord) {
       game.tap(grid.cellOf(record)!);
       game.frames(30);
     },
@@ -73,18 +73,18 @@ function begin({ user, storage, random, ...boxData }: Start, open = true) {
       touches.end(1);
       game.frames(30);
     },
-    work: () => game.tap(part<RoomFoot>('foot').main),
+    runAction: () => game.tap(part<RoomFoot>('foot').main),
     /** Taps the button with this text in the open window. */
     press(text: string) {
       game.frames(75);
       game.tap(buttonsIn(game.Main.node).findLast((button) => button.text === text)!);
       game.frames(75);
     },
-    shown: () => grid.cells.map(({ piece }) => `${piece.type}/${piece.record.lv}`),
+    listedPieces: () => grid.cells.map(({ piece }) => `${piece.type}/${piece.record.lv}`),
     user: () => game.PlayerInfo.userData,
     lists: () => game.PlayerInfo.boxData,
     /** Starts the game again with the saved data. */
-    stored: () => begin({ storage: game.storage }, false),
+    restart: () => begin({ storage: game.storage }, false),
   };
   if (open) play.open();
   return play;
@@ -98,36 +98,36 @@ describe('the forge', () => {
       haveBoxType2: [cannon(16, 3), cannon(32, 5), cannon(17, 1)],
       haveBoxType3: [tower(1, { t: 0 }), tower(2, { t: 1, n: 900 }), tower(1, { t: 2, n: 2000 })],
     });
-    expect(play.shown()).toEqual(['1/31', '1/33', '2/32', '1/15', '2/16', '1/13', '2/17']);
-    play.turn('recycle');
-    expect(play.shown()).toEqual(['1/15', '2/16', '1/13', '2/17']);
-    play.turn('towers');
+    expect(play.listedPieces()).toEqual(['1/31', '1/33', '2/32', '1/15', '2/16', '1/13', '2/17']);
+    play.openTab('recycle');
+    expect(play.listedPieces()).toEqual(['1/15', '2/16', '1/13', '2/17']);
+    play.openTab('towers');
     expect(play.grid.cells.map(({ piece }) => (piece.record.d as TowerRecord).t)).toEqual([2, 1, 0]);
     play.game.game.closeForge();
-    expect(play.shown()).toContain('1/9');
+    expect(play.listedPieces()).toContain('1/9');
   });
 
   it('lets the player insert, replace and remove a piece by drag or tap; closing sorts the grid', () => {
     const [one, other] = [cannon(13, 1), cannon(14, 2)];
-    const { grid, room, part, drag, put, game, lists, stored } = begin({ haveBoxType1: [one, other] });
+    const { grid, forge, part, drag, insert, game, lists, restart } = begin({ haveBoxType1: [one, other] });
     const [first, second] = lists().haveBoxType1;
     const slot = part('paoNode').toWorld();
     const home = grid.toWorld();
     drag(grid.cellOf(first)!.toWorld(), slot);
-    expect([room().slot?.record, grid.cells.length]).toEqual([first, 1]);
-    expect(room().slot?.record).toBe(first);
-    put(second);
-    expect(room().slot?.record).toBe(second);
+    expect([forge().slot?.record, grid.cells.length]).toEqual([first, 1]);
+    expect(forge().slot?.record).toBe(first);
+    insert(second);
+    expect(forge().slot?.record).toBe(second);
     expect(grid.cells.map(({ piece }) => piece.record)).toEqual([first]);
     drag(slot, { x: slot.x + 20, y: slot.y });
-    expect(room().slot?.record).toBe(second);
+    expect(forge().slot?.record).toBe(second);
     drag(slot, home);
-    expect([room().slot, grid.cells.length]).toEqual([undefined, 2]);
-    put(first);
+    expect([forge().slot, grid.cells.length]).toEqual([undefined, 2]);
+    insert(first);
     game.game.closeForge();
     expect([game.game.paoChanging, lists().haveBoxType1, grid.cells.length]).toEqual([false, [other, one], 2]);
     game.frames(1);
-    expect(stored().lists().haveBoxType1).toEqual([other, one]);
+    expect(restart().lists().haveBoxType1).toEqual([other, one]);
   });
 
   type Play = ReturnType<typeof begin>;
@@ -136,9 +136,9 @@ describe('the forge', () => {
     [
       'a furnace works',
       61,
-      ({ grid, put, work }) => {
-        put(grid.cells[0].piece.record);
-        work();
+      ({ grid, insert, runAction }) => {
+        insert(grid.cells[0].piece.record);
+        runAction();
       },
       () => {},
     ],
@@ -164,18 +164,18 @@ describe('the forge', () => {
 
   it('does not open during rainbow time, and its tower tab is locked until a stage or the first tower', () => {
     const play = begin({ haveBoxType1: [cannon(13, 1)] }, false);
-    const { game, room } = play;
+    const { game, forge } = play;
     game.bottom.startRainbowTIme();
     play.open();
     expect(game.game.paoChanging).toBe(false);
     game.bottom.hideRainbow();
     game.Global.test = false;
     play.open();
-    play.turn('towers');
-    expect(room().tab).toBe('reforge');
+    play.openTab('towers');
+    expect(forge().tab).toBe('reforge');
     game.PlayerInfo.boxData.haveBoxType3.push(tower(1, { t: 0 }));
-    play.turn('towers');
-    expect(room().tab).toBe('towers');
+    play.openTab('towers');
+    expect(forge().tab).toBe('towers');
   });
 });
 
@@ -188,16 +188,16 @@ describe('reforging', () => {
     const record = cannon(lv, star, { l: encodeNum(7), eq: '3_n_0_n', dz: 0 });
     const play = begin({ [`haveBoxType${type}`]: [record] });
     const [own] = play.lists()[`haveBoxType${type}`];
-    play.put(own);
-    play.work();
+    play.insert(own);
+    play.runAction();
     play.game.frames(2);
-    expect(play.room().busy).toBe(true);
+    expect(play.forge().busy).toBe(true);
     play.game.game.closeForge();
     expect(play.game.game.paoChanging).toBe(true);
     expect(own.lv).not.toBe(lv);
     expect([own.lv > 30, own.d]).toEqual([lv > 30, record.d]);
     const kind = own.lv;
-    const later = play.stored();
+    const later = play.restart();
     expect(later.lists()[`haveBoxType${type}`][0].lv).toBe(kind);
     expect([later.user().xiPaoTime, decodeNum(later.user().bag.items[0].num)]).toEqual([7, 1000 - price]);
     expect(decodeNum(later.user().activity.changPao[1])).toBe(price);
@@ -206,8 +206,8 @@ describe('reforging', () => {
   it('offers to buy exactly the missing number of hammers', () => {
     const bag = { items: [{ id: 1002, num: encodeNum(5) }], boxs: [], equips: [], activity: [] };
     const play = begin({ haveBoxType1: [cannon(14, 4)], user: { bag, diamond: encodeNum(1000) } });
-    play.put(play.lists().haveBoxType1[0]);
-    play.work();
+    play.insert(play.lists().haveBoxType1[0]);
+    play.runAction();
     play.press('购买');
     expect(decodeNum(play.user().bag.items[0].num)).toBe(8);
   });
@@ -215,9 +215,9 @@ describe('reforging', () => {
   it('does nothing if today’s reforges are used up or hammers are missing', () => {
     for (const user of [{ xiPaoTime: 0 }, { bag: { items: [], boxs: [], equips: [], activity: [] } }]) {
       const play = begin({ haveBoxType1: [cannon(14, 3)], user });
-      play.put(play.lists().haveBoxType1[0]);
-      play.work();
-      expect([play.lists().haveBoxType1[0].lv, play.room().busy]).toEqual([14, false]);
+      play.insert(play.lists().haveBoxType1[0]);
+      play.runAction();
+      expect([play.lists().haveBoxType1[0].lv, play.forge().busy]).toEqual([14, false]);
     }
   });
 });
@@ -225,12 +225,12 @@ describe('reforging', () => {
 describe('recycling', () => {
   it('asks for confirmation before it takes an upgraded cannon, and returns the crystals', () => {
     const play = begin({ haveBoxType1: [cannon(14, 3, { l: encodeNum(4), eq: '3_n_n_0' })] });
-    play.turn('recycle');
-    play.put(play.lists().haveBoxType1[0]);
-    play.work();
+    play.openTab('recycle');
+    play.insert(play.lists().haveBoxType1[0]);
+    play.runAction();
     expect(play.lists().haveBoxType1).toHaveLength(1);
     play.press('回收');
-    const { lists, user } = play.stored();
+    const { lists, user } = play.restart();
     expect([lists().haveBoxType1, decodeNum(user().suiPian)]).toEqual([[], 1040]);
     expect(user().bag.equips).toEqual([
       { id: 4101, lv: 'a3', num: encodeNum(1) },
@@ -250,14 +250,14 @@ describe('recycling', () => {
       { lv: 12 },
     ];
     const play = begin({ haveBoxType1: [plain, ...kept], haveBoxType2: [cannon(15, 2)] });
-    play.turn('recycle');
+    play.openTab('recycle');
     expect(cannonsMatching({ stars: new Set([1, 2]), types: new Set([2]) })).toHaveLength(1);
-    play.put(play.lists().haveBoxType1[0]);
+    play.insert(play.lists().haveBoxType1[0]);
     play.game.tap(play.part<RoomFoot>('foot').second);
     play.press('确认回收');
     play.press('确认回收');
     expect([play.lists().haveBoxType1, play.lists().haveBoxType2]).toEqual([kept, []]);
-    expect([play.room().slot, decodeNum(play.user().suiPian)]).toEqual([undefined, 1030]);
+    expect([play.forge().slot, decodeNum(play.user().suiPian)]).toEqual([undefined, 1030]);
   });
 
   it('in a batch only takes cannons with the selected stars and types', () => {
@@ -266,11 +266,11 @@ describe('recycling', () => {
       haveBoxType2: [1, 2, 3, 4, 5].map((star) => cannon(14, star)),
     });
     const { game, part, lists } = play;
-    play.turn('recycle');
-    // Two of the cannons to keep have been put in the slot; the second one is still there.
+    play.openTab('recycle');
+    // Two of the cannons to keep were put in the slot; the second one is still there.
     const [first, second] = lists().haveBoxType1;
-    play.put(first);
-    play.put(second);
+    play.insert(first);
+    play.insert(second);
     game.tap(part<RoomFoot>('foot').second);
     game.frames(75);
     const window = game.game.forgeBatch!;
@@ -283,28 +283,28 @@ describe('recycling', () => {
       [1, 2],
       [1, 2, 3, 4, 5],
     ]);
-    expect([play.room().slot?.record, decodeNum(play.user().suiPian)]).toEqual([second, 1280]);
+    expect([play.forge().slot?.record, decodeNum(play.user().suiPian)]).toEqual([second, 1280]);
   });
 });
 
 describe('towers', () => {
   it('can be built, activated, drawn again and upgraded, and their skills re-rolled', () => {
     const play = begin({});
-    const { lists, user, work, press, game } = play;
+    const { lists, user, runAction, press, game } = play;
     const money = () => [decodeNum(user().suiPian), decodeNum(user().diamond)];
-    play.turn('towers');
-    work();
+    play.openTab('towers');
+    runAction();
     expect([lists().haveBoxType3, money()]).toEqual([[{ lv: 1, d: { t: 0 } }], [800, 1000]]);
-    expect(play.room().slot?.record).toBe(lists().haveBoxType3[0]);
+    expect(play.forge().slot?.record).toBe(lists().haveBoxType3[0]);
     game.frames(40);
-    work();
+    runAction();
     press('重新激活');
     press('开心收下');
     const [record] = lists().haveBoxType3;
     const own = record.d as TowerRecord;
     expect([own.f!.length, Math.floor(own.z![0] / 3), money()]).toEqual([1, own.t - 1, [800, 700]]);
     for (const left of [700, 550, 550]) {
-      work();
+      runAction();
       game.frames(40);
       expect(money()[0]).toBe(left);
     }
@@ -316,22 +316,22 @@ describe('towers', () => {
     press('确认替换');
     expect([own.f![0], own.f![2]]).toEqual([before[0], before[2]]);
     expect(own.f![1]).not.toEqual(before[1]);
-    expect(play.stored().lists().haveBoxType3).toEqual([record]);
+    expect(play.restart().lists().haveBoxType3).toEqual([record]);
   });
 
   it('can be built without a connection, but not activated or upgraded', () => {
     const play = begin({ haveBoxType3: [tower(1, { t: 1, z: [0, 0.1], f: [[0, 0.01]] })] });
-    const { game, lists, user, work } = play;
+    const { game, lists, user, runAction } = play;
     game.Global.lostConnect = true;
-    play.turn('towers');
-    work();
+    play.openTab('towers');
+    runAction();
     game.frames(40);
     expect([lists().haveBoxType3.length, decodeNum(user().suiPian)]).toEqual([2, 800]);
     const before = JSON.stringify(lists().haveBoxType3);
     // The new tower is in the slot: try to activate it.
-    work();
-    play.put(lists().haveBoxType3[0]);
-    work();
+    runAction();
+    play.insert(lists().haveBoxType3[0]);
+    runAction();
     expect([JSON.stringify(lists().haveBoxType3), decodeNum(user().suiPian)]).toEqual([before, 800]);
   });
 
@@ -460,12 +460,12 @@ describe('random actions', () => {
         game.frames(below(4));
         game.stage.touches.move(2, to.x, to.y);
         // Tap the main button while the piece is being dragged.
-        play.work();
+        play.runAction();
         game.frames(below(4));
         game.stage.touches.end(2);
       },
-      () => play.work(),
-      () => play.work(),
+      () => play.runAction(),
+      () => play.runAction(),
       () => any(buttonsIn(game.game.forge!.node)) && game.tap(any(buttonsIn(game.game.forge!.node))),
       () => part<Tabs>('tabs').choose(below(3)),
       () => game.game.closeForge(),
@@ -488,6 +488,6 @@ describe('random actions', () => {
     expect(works).toBeGreaterThan(5);
     expect(lists().talouData.createTime).toBeGreaterThan(0);
     const now = JSON.stringify(lists());
-    expect(JSON.stringify(play.stored().lists())).toBe(now);
+    expect(JSON.stringify(play.restart().lists())).toBe(now);
   });
 });

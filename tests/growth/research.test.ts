@@ -29,7 +29,7 @@ function begin(userData: Save['userData'], researchData: Save['researchData'] = 
     turn,
     find,
     /** Returns the upgrade button in a row of the list. */
-    buy: (row = 0) => buttonsIn(find('listNode')!)[row]!,
+    upgradeButton: (row = 0) => buttonsIn(find('listNode')!)[row]!,
     text: (name: string) => (find(name) as Node & { text: string }).text,
     levels: () => world.PlayerInfo.researchData.research1.map(({ lv }) => decodeNum(lv)),
     technologies: () => world.PlayerInfo.researchData.research4.map(decodeNum),
@@ -39,7 +39,7 @@ function begin(userData: Save['userData'], researchData: Save['researchData'] = 
       world.Global.moneyChange(value, true);
     },
     gold: () => world.PlayerInfo.userData.money.value,
-    tab(index: number) {
+    openTab(index: number) {
       world.stage.touches.start(0, 176 * (index - 1.5), 667 - 208);
       world.stage.touches.end(0);
       world.frames(2);
@@ -64,10 +64,10 @@ it('the research page unlocks at stage 21', () => {
 });
 
 it.each(['row', 'panel'])('a level bought in the %s costs exactly its price', (where) => {
-  const { buy, find, game, levels, gold, setGold, tap, seconds, PlayerInfo } = begin({});
+  const { upgradeButton, find, game, levels, gold, setGold, tap, seconds, PlayerInfo } = begin({});
   if (where === 'panel') tap(find('details')!);
   seconds(1);
-  const button = where === 'panel' ? buttonsIn(game.normalDetails!)[0]! : buy();
+  const button = where === 'panel' ? buttonsIn(game.normalDetails!)[0]! : upgradeButton();
   setGold(11);
   tap(button);
   expect([levels(), gold(), PlayerInfo.questData.lvUpPao]).toEqual([[1], 0, [1, 0]]);
@@ -77,9 +77,9 @@ it.each(['row', 'panel'])('a level bought in the %s costs exactly its price', (w
 });
 
 it('holding the button buys levels until the gold runs out, each at its price', () => {
-  const { buy, levels, gold, setGold, stage, seconds } = begin({});
+  const { upgradeButton, levels, gold, setGold, stage, seconds } = begin({});
   setGold(5000);
-  const { x, y } = buy().toWorld();
+  const { x, y } = upgradeButton().toWorld();
   stage.touches.start(0, x, y);
   seconds(12);
   stage.touches.end(0);
@@ -90,12 +90,16 @@ it('holding the button buys levels until the gold runs out, each at its price', 
 
 it('cannons on the field are updated after the upgrade button is released', () => {
   const cannon = { type: 1, lv: 1, x: 2, y: 2 } as const;
-  const { buy, setGold, stage, seconds, boxsMap } = begin({ diamond: encodeNum(1e4) }, {}, { mapBox: [cannon] });
+  const { upgradeButton, setGold, stage, seconds, boxsMap } = begin(
+    { diamond: encodeNum(1e4) },
+    {},
+    { mapBox: [cannon] },
+  );
   const damages = () =>
     [cannon, { type: 1, lv: 1, d: undefined } as const].map((one) => boxsMap.getPaoStats(one).damage.value);
   setGold(1e5);
   const [before] = damages();
-  const { x, y } = buy().toWorld();
+  const { x, y } = upgradeButton().toWorld();
   stage.touches.start(0, x, y);
   seconds(2);
   expect(damages()[0]).toBe(before);
@@ -127,11 +131,14 @@ it('a row shows the damage of the battle and the gain of the next level, but mil
 });
 
 it('a medal levels up with its weakest cannon and strengthens all cannons of that type', () => {
-  const { buy, tap, Global, boxsMap, setGold } = begin({}, { research1: kinds(1, [8, ...Array(11).fill(9)]) });
+  const { upgradeButton, tap, Global, boxsMap, setGold } = begin(
+    {},
+    { research1: kinds(1, [8, ...Array(11).fill(9)]) },
+  );
   const god = () => boxsMap.getPaoStats({ type: 1, lv: 12, d: undefined }).damage;
   const before = god();
   setGold(1000);
-  tap(buy());
+  tap(upgradeButton());
   expect([Global.medalConfig.cannonLv, Global.medalBuff.cannonDamage]).toEqual([2, 100]);
   expect(NumMath.divideForPer(god(), before)).toBeCloseTo(2 / 1.5);
 });
@@ -155,27 +162,27 @@ it('the quick upgrade buys exactly the levels that a medal lacks, at the normal 
 });
 
 it('technologies cost diamonds, unlock one after the other, and have a maximum level', () => {
-  const { tab, buy, tap, technologies, PlayerInfo, Global, frames } = begin(
+  const { openTab, upgradeButton, tap, technologies, PlayerInfo, Global, frames } = begin(
     { diamond: encodeNum(1000) },
     { research4: [0, 67, 0, 0, 9, 0, 0, 0, 0, 0, 0].map(encodeNum) },
   );
-  tab(3);
+  openTab(3);
   const diamonds = () => decodeNum(PlayerInfo.userData.diamond);
-  tap(buy(5));
+  tap(upgradeButton(5));
   expect([technologies()[5], diamonds()]).toEqual([0, 1000]);
-  tap(buy(4));
+  tap(upgradeButton(4));
   frames(1);
-  tap(buy(5));
+  tap(upgradeButton(5));
   expect([technologies().slice(4, 6), diamonds(), Global.researchBuff.addLv3]).toEqual([[10, 1], 1000 - 200 - 30, 1]);
   PlayerInfo.userData.diamond = encodeNum(25 * 68);
-  tap(buy(1));
-  tap(buy(1));
+  tap(upgradeButton(1));
+  tap(upgradeButton(1));
   expect([technologies()[1], diamonds(), PlayerInfo.userData.maxComposeNum]).toEqual([68, 0, 80]);
 });
 
 it('star cannons are listed strongest first and can be filtered by class', () => {
   const star = (i: number, stars: number, level: number) => ({ i, star: encodeNum(stars), l: encodeNum(level) });
-  const { tab, find, stage, seconds, text } = begin(
+  const { openTab, find, stage, seconds, text } = begin(
     {},
     {},
     {
@@ -186,7 +193,7 @@ it('star cannons are listed strongest first and can be filtered by class', () =>
   );
   const list = () => find('list') as unknown as { items: { type: number; lv: number }[] };
   const ids = () => list().items.map(({ type, lv }) => 100 * type + lv);
-  tab(2);
+  openTab(2);
   expect(ids()).toEqual([213, 131, 114]);
   // Tap the filter for light cannons.
   const filters = find('filters')!.toWorld();
@@ -199,9 +206,9 @@ it('star cannons are listed strongest first and can be filtered by class', () =>
 
 it('the list of star cannons is updated after automatic merges', () => {
   const twin = (i: number) => ({ lv: 13, d: { i, star: encodeNum(1), l: encodeNum(1) } });
-  const { tab, find, composeBoxs, seconds, PlayerInfo } = begin({}, {}, { haveBoxType1: [twin(1), twin(2)] });
+  const { openTab, find, composeBoxs, seconds, PlayerInfo } = begin({}, {}, { haveBoxType1: [twin(1), twin(2)] });
   const stars = () => (find('list') as unknown as { items: { star: number }[] }).items.map(({ star }) => star);
-  tab(2);
+  openTab(2);
   expect(stars()).toEqual([1, 1]);
   PlayerInfo.gameSet.b_star = true;
   composeBoxs.mergePairs();

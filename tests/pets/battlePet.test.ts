@@ -23,7 +23,7 @@ const PLAIN: PetTraits = {
 };
 
 /** Starts a battle with a pet, an idle cannon with damage 10, and only those monsters that the test adds. */
-function fly(traits: Partial<PetTraits> = {}) {
+function startWithPet(traits: Partial<PetTraits> = {}) {
   const play = startPlay({ pieces: [piece(1, 1, 2, 2)] });
   const { battle } = play;
   const cannons = battle.field.list.filter(({ isPao }) => isPao);
@@ -33,39 +33,39 @@ function fly(traits: Partial<PetTraits> = {}) {
   battle.pet = pet;
   pet.become({ ...PLAIN, ...traits });
   /** Adds a motionless monster, `away` units to the right of the start. */
-  const come = (changes: Parameters<typeof entry>[0] = {}, away = 0) => {
+  const spawn = (changes: Parameters<typeof entry>[0] = {}, away = 0) => {
     const monster = addMonster(battle, entry({ speed: 0, hp: big(100000), ...changes }));
     monster.x += away;
     return monster;
   };
   /** Returns the damage of every hit on a monster, in order. */
-  const taken = (monster: ReturnType<typeof come>) =>
+  const damageTo = (monster: ReturnType<typeof spawn>) =>
     play
       .heard('number')
       .filter(([who]) => who === monster)
       .map(([, damage]) => damage.value);
-  return { ...play, pet, cannons, come, taken };
+  return { ...play, pet, cannons, spawn, damageTo };
 }
 
 test('the pet shoots at the tapped monster once per interval, with a multiple of the strongest cannon’s damage', () => {
-  const { battle, steps, come, taken, pet } = fly();
-  const [first, second] = [come(), come({}, 200)];
+  const { battle, steps, spawn, damageTo, pet } = startWithPet();
+  const [first, second] = [spawn(), spawn({}, 200)];
   steps(200);
-  expect([new Set(taken(first)), taken(second)]).toEqual([new Set([20]), []]);
+  expect([new Set(damageTo(first)), damageTo(second)]).toEqual([new Set([20]), []]);
   battle.wave.focusMonster = second;
-  const before = taken(first).length;
+  const before = damageTo(first).length;
   steps(1000);
-  expect(taken(first).length - before).toBeLessThanOrEqual(1);
+  expect(damageTo(first).length - before).toBeLessThanOrEqual(1);
   // One shot takes the interval of 60 steps plus the duration of the attack.
-  expect(taken(second).length).toBeGreaterThanOrEqual(9);
-  expect(taken(second).length).toBeLessThanOrEqual(12);
+  expect(damageTo(second).length).toBeGreaterThanOrEqual(9);
+  expect(damageTo(second).length).toBeLessThanOrEqual(12);
   const { layout, cellSize } = battle.field;
   expect(Math.abs(pet.x)).toBeLessThan((layout.col / 2) * cellSize + 1);
 });
 
 test('the pet moves away from monsters below it, even while it shoots, and never leaves the field', () => {
-  const { battle, steps, come, pet } = fly({ interval: 36 });
-  const monsters = Array.from({ length: 5 }, (_, index) => come({}, 60 * index));
+  const { battle, steps, spawn, pet } = startWithPet({ interval: 36 });
+  const monsters = Array.from({ length: 5 }, (_, index) => spawn({}, 60 * index));
   const { layout, cellSize } = battle.field;
   let above = 0;
   for (let i = 0; i < 3000; i++) {
@@ -99,23 +99,23 @@ test.each<{
   { name: 'the claws', traits: { set: 1, damageRate: 0.2, baseCritRate: 1 }, hits: [400, 2] },
   { name: 'criticals', traits: { critRate: 1 }, hits: [60] },
 ])('$name', ({ traits, boss, ill, hits, beside = [] }) => {
-  const { steps, come, taken } = fly({ ...ONE, ...traits });
-  const monster = come({ type: boss ? 2 : 0 });
+  const { steps, spawn, damageTo } = startWithPet({ ...ONE, ...traits });
+  const monster = spawn({ type: boss ? 2 : 0 });
   if (ill) monster.addBuff({ type: 'fire', time: 9999 });
-  const neighbour = traits.set ? undefined : come({}, 40);
+  const neighbour = traits.set ? undefined : spawn({}, 40);
   steps(ONE_ATTACK);
-  expect(taken(monster)).toEqual(hits);
-  if (neighbour) expect(taken(neighbour)).toEqual(beside);
+  expect(damageTo(monster)).toEqual(hits);
+  if (neighbour) expect(damageTo(neighbour)).toEqual(beside);
 });
 
 test('the instant kill spares bosses, is tried at most every four seconds, and works without cannons', () => {
-  const { steps, come, cannons, heard } = fly({ kind: 2, high: true, interval: 36 });
+  const { steps, spawn, cannons, heard } = startWithPet({ kind: 2, high: true, interval: 36 });
   for (const cannon of cannons) cannon.oDamage = undefined;
-  const boss = come({ type: 2 });
+  const boss = spawn({ type: 2 });
   steps(3000);
   expect(boss.die).toBe(false);
   boss.remove();
-  for (let i = 0; i < 40; i++) come();
+  for (let i = 0; i < 40; i++) spawn();
   steps(24000);
   // About 100 attempts with a chance of 10 % each.
   expect(heard('killed').length).toBeGreaterThan(3);
@@ -129,26 +129,26 @@ test.each<{ name: string; traits: Partial<PetTraits>; least: number; most: numbe
   { name: 'swooping half of the time', traits: { set: 8 }, least: 28, most: 34 },
   { name: 'swooping has no second shot', traits: { set: 8, kind: 10, high: true }, least: 28, most: 34 },
 ])('in 1000 steps it shoots: $name', ({ traits, least, most }) => {
-  const { steps, come, taken } = fly(traits);
-  const monster = come({ type: 2 });
+  const { steps, spawn, damageTo } = startWithPet(traits);
+  const monster = spawn({ type: 2 });
   steps(1000);
-  expect(taken(monster).length).toBeGreaterThanOrEqual(least);
-  expect(taken(monster).length).toBeLessThanOrEqual(most);
+  expect(damageTo(monster).length).toBeGreaterThanOrEqual(least);
+  expect(damageTo(monster).length).toBeLessThanOrEqual(most);
 });
 
 test('relics strike all monsters, and increase the damage with each kill until the next wave', () => {
-  const { battle, steps, come, taken } = fly({ blast: 100, rage: 2, interval: 9000 });
-  const [weak, strong, far] = [come({ hp: big(10) }), come(), come({}, 300)];
+  const { battle, steps, spawn, damageTo } = startWithPet({ blast: 100, rage: 2, interval: 9000 });
+  const [weak, strong, far] = [spawn({ hp: big(10) }), spawn(), spawn({}, 300)];
   steps(299);
-  expect(taken(strong)).toEqual([]);
+  expect(damageTo(strong)).toEqual([]);
   steps(1);
-  expect([weak.die, taken(strong), taken(far)]).toEqual([true, [200], [200]]);
+  expect([weak.die, damageTo(strong), damageTo(far)]).toEqual([true, [200], [200]]);
   steps(300);
-  expect(taken(strong)).toEqual([200, 600]);
+  expect(damageTo(strong)).toEqual([200, 600]);
   buildWave(battle);
   battle.wave.allAdd = true;
   steps(300);
-  expect(taken(strong)).toEqual([200, 600, 200]);
+  expect(damageTo(strong)).toEqual([200, 600, 200]);
 });
 
 test('the pet and its bonuses for cannons are updated when the save changes', async () => {

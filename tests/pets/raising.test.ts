@@ -37,7 +37,7 @@ function begin({ level = 1, food = 0, washed = 0, items = {}, now, ...more }: St
     pet: PlayerInfo.userData.pet,
     number: (field: 'lv' | 'exp' | 'dp') => decodeNum(PlayerInfo.userData.pet[field]),
     text: (name: string) => (Main.node.find(name) as Node & { text: string }).text,
-    enter() {
+    openWindow() {
       Main.open('petWindow');
       seconds(1);
     },
@@ -146,19 +146,19 @@ describe('two pets', () => {
 describe('the pet screen', () => {
   it('gives two breads a day, also at midnight while it is open', () => {
     const now = new Date(2026, 5, 10, 23, 59, 50).getTime();
-    const { enter, held, game, seconds } = begin({ todyBread: false, now });
-    enter();
+    const { openWindow, held, game, seconds } = begin({ todyBread: false, now });
+    openWindow();
     game.petWindow!.close();
     seconds(1);
-    enter();
+    openWindow();
     expect(held(1011)).toBe(2);
     seconds(10);
     expect(held(1011)).toBe(4);
   });
 
   it('unlocks its tabs by level, and a double tap transforms the pet only once', () => {
-    const { enter, press, seconds, frames, text, game, pet, held } = begin({ level: 29, items: { 1009: 2 } });
-    enter();
+    const { openWindow, press, seconds, frames, text, game, pet, held } = begin({ level: 29, items: { 1009: 2 } });
+    openWindow();
     const tabs = game.petWindow!.find('tabs') as Tabs;
     for (const [tab, shown] of [
       [3, 0],
@@ -182,8 +182,8 @@ describe('the pet screen', () => {
   });
 
   it('feeds bread repeatedly while the button is held, but only one golden pill', () => {
-    const { enter, press, seconds, stage, game, number, held } = begin({ items: { 1011: 5, 1009: 3 } });
-    enter();
+    const { openWindow, press, seconds, stage, game, number, held } = begin({ items: { 1011: 5, 1009: 3 } });
+    openWindow();
     press('喂食');
     seconds(1);
     const hold = () => {

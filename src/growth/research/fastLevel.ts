@@ -1,3 +1,4 @@
+import { canPay } from '../../core/costs.ts';
 import { NumMath } from '../../core/numMath.ts';
 import { tip } from '../../core/tip.ts';
 import { PlayerInfo } from '../../singletons.ts';
@@ -28,9 +29,9 @@ export function fastLvUp(type: 1 | 2): GameWindow | undefined {
       if (cell.active) cell.show(type, index + 1, `${cannons[index].level}/${neededLevel}级`);
     }
     arrangeKinds(parts);
-    const price = medalPrice(medal);
+    const num = medalPrice(medal);
     const { money } = PlayerInfo.userData;
-    parts.cost.show(NumMath.numToString(money), NumMath.numToString(price), NumMath.numCompare(money, price) > 0);
+    parts.cost.show(NumMath.numToString(money), NumMath.numToString(num), canPay({ kind: 'gold', num }));
   }
 
   parts.lvUp.tapped = () => {
