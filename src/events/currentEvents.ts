@@ -5,20 +5,20 @@ import { after } from '../engine/clock.ts';
 import { settings } from '../settings.ts';
 import { Global, PlayerInfo } from '../singletons.ts';
 import { restartCounters } from './counters.ts';
-import { eventsOf, type OpenEvent } from './openEvents.ts';
+import { type PageEvent, pageEventsOf } from './openEvents.ts';
 import { renewPeriods } from './periods.ts';
 import { type RunningEvents, runningEvents } from './schedule.ts';
 
 /** Events of the event table with their current periods. */
 export let running: RunningEvents = {};
 /** Events that have a page. Updated together with their counters, so that both belong to the same period. */
-export let pageEvents: readonly OpenEvent[] = [];
+export let pageEvents: readonly PageEvent[] = [];
 
 /** Delay before the event centre is preloaded, in seconds. */
-const SETTLED = 5;
+const PRELOAD_DELAY = 5;
 
 /** Preloads the event centre, so that it opens without a delay. */
-function fetchCentre(): void {
+function preloadCentre(): void {
   for (const name of ['shared', 'events']) resManager.loadRes(name);
   import('./windows.ts').catch(() => {});
 }
@@ -27,12 +27,12 @@ function fetchCentre(): void {
 export function reloadActivity(): void {
   // Don't start new periods while the device clock has lost its date. Fixed periods (`settings.events` off) may really
   // be that old.
-  const lost = hasLostDate(now());
-  if (lost && settings.events) return;
+  const isDateLost = hasLostDate(now());
+  if (isDateLost && settings.events) return;
   running = runningEvents(now(), Global.payGame);
   restartCounters(running);
-  if (!lost) renewPeriods();
-  pageEvents = eventsOf(running);
+  if (!isDateLost) renewPeriods();
+  pageEvents = pageEventsOf(running);
   PlayerInfo.saveUserData('userData');
-  after(SETTLED, fetchCentre);
+  after(PRELOAD_DELAY, preloadCentre);
 }

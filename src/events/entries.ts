@@ -6,7 +6,7 @@ import { noticeLadder, noticeTitle } from './centre/noticeRules.ts';
 import { pageEvents } from './currentEvents.ts';
 import { doubleEvent, hasDoubleRedDot } from './double/doubleRules.ts';
 import { hasLuxuryRedDot } from './luxury/luxuryRules.ts';
-import { type OpenEvent, takesPart } from './openEvents.ts';
+import { canTakePart, type PageEvent } from './openEvents.ts';
 import { hasStonesRedDot, stonesRecord } from './stones/stonesRules.ts';
 import { hasWishRedDot, wishRecord } from './wish/wishRules.ts';
 
@@ -20,26 +20,26 @@ export interface Entry {
   /** Returns whether there is a reward to claim. */
   hasRedDot(): boolean;
   /** Returns the progress towards the next reward, from 0 to 1. It stays 0 until the reward is nearly reached. */
-  near?(): number;
+  nearness?(): number;
   open(): void;
 }
 
 type EventWindow = Extract<WindowName, 'mrhlNode' | 'xuyuan' | 'pvpZS' | 'fanbei' | 'zhuanpan' | 'noticeNode'>;
 
-const windowed = (name: EventWindow, id: string, title: string, calls: () => boolean, end?: number): Entry => ({
+const windowEntry = (name: EventWindow, id: string, title: string, hasRedDot: () => boolean, end?: number): Entry => ({
   id,
   title,
   end,
-  hasRedDot: calls,
+  hasRedDot,
   open: () => Main.open(name),
 });
 
-const paged = ({ name, title, end, ladder }: OpenEvent): Entry => ({
+const pageEntry = ({ name, title, end, ladder }: PageEvent): Entry => ({
   id: name,
   title,
   ...(name !== 'dayGift' && { end }),
   hasRedDot: () => hasClaimable(ladder),
-  near: () => nearness(ladder),
+  nearness: () => nearness(ladder),
   open: () => Main.open('activityPage', name),
 });
 
@@ -48,23 +48,25 @@ const paged = ({ name, title, end, ladder }: OpenEvent): Entry => ({
  * last.
  */
 export function entries(): Entry[] {
-  const [wishes, stones] = Global.payGame ? [wishRecord(), stonesRecord()] : [];
-  const found: Entry[] = [];
-  if (!Global.cantPay && isRecord(PlayerInfo.userData.mrhl))
-    found.push(windowed('mrhlNode', 'mrhl', '每日豪礼', hasLuxuryRedDot));
-  if (wishes) found.push(windowed('xuyuan', 'xuyuan', '神魔许愿', hasWishRedDot, wishes.end));
-  if (stones) found.push(windowed('pvpZS', 'pvpZS', '专属神石', hasStonesRedDot, stones.end));
+  const icons: Entry[] = [];
+  if (!Global.cantPay && isRecord(PlayerInfo.userData.mrhl)) {
+    icons.push(windowEntry('mrhlNode', 'mrhl', '每日豪礼', hasLuxuryRedDot));
+  }
+  const wishes = Global.payGame ? wishRecord() : undefined;
+  if (wishes) icons.push(windowEntry('xuyuan', 'xuyuan', '神魔许愿', hasWishRedDot, wishes.end));
+  const stones = Global.payGame ? stonesRecord() : undefined;
+  if (stones) icons.push(windowEntry('pvpZS', 'pvpZS', '专属神石', hasStonesRedDot, stones.end));
   const double = doubleEvent();
-  if (double) found.push(windowed('fanbei', 'diamondZP', double.title ?? '翻倍大爆击', hasDoubleRedDot, double.end));
-  const pages = pageEvents.filter(takesPart).map(paged);
-  const early = pages.filter(({ id }) => id === 'dayGift' || id === 'xinshou');
-  found.push(
-    ...early,
-    windowed('zhuanpan', 'zhuanpan', '狂欢转盘', () => false),
-    ...pages.filter((page) => !early.includes(page)),
-    windowed('noticeNode', 'notice', noticeTitle(), () => hasClaimable(noticeLadder)),
+  if (double) icons.push(windowEntry('fanbei', 'diamondZP', double.title ?? '翻倍大爆击', hasDoubleRedDot, double.end));
+  const pages = pageEvents.filter(canTakePart).map(pageEntry);
+  const beforeWheel = pages.filter(({ id }) => id === 'dayGift' || id === 'xinshou');
+  icons.push(
+    ...beforeWheel,
+    windowEntry('zhuanpan', 'zhuanpan', '狂欢转盘', () => false),
+    ...pages.filter((page) => !beforeWheel.includes(page)),
+    windowEntry('noticeNode', 'notice', noticeTitle(), () => hasClaimable(noticeLadder)),
   );
-  return found;
+  return icons;
 }
 
 /** Returns whether any icon in the event centre has a reward to claim. */

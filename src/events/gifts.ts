@@ -6,10 +6,13 @@ import { CRYSTALS, ITEM } from '../data/itemIds.ts';
 import { itemConfig } from '../data/items.ts';
 import { Main } from '../singletons.ts';
 
+/** Smaller ids are cannons. */
+const FIRST_ITEM = 300;
 /** Items that have grades: crystals and the book of orbs. */
 const GRADED: readonly number[] = [...CRYSTALS, ITEM.book];
 
-function read({ giftId, giftCount, giftLevel }: EventGift): Gain | undefined {
+/** Returns undefined for an unknown item or cannon. */
+function gainOf({ giftId, giftCount, giftLevel }: EventGift): Gain | undefined {
   const [id, num, level] = [Number(giftId), Number(giftCount), Number(giftLevel ?? 0)];
   switch (giftId) {
     case 'diamond':
@@ -22,7 +25,7 @@ function read({ giftId, giftCount, giftLevel }: EventGift): Gain | undefined {
     case 'talou':
       return towers(num);
   }
-  if (id < 300) {
+  if (id < FIRST_ITEM) {
     if (!Main.getAttrById(id)) return undefined;
     return { kind: 'cannon', id, num, ...(isStar(kindOf(id).lv) && { star: Math.max(1, level) }) };
   }
@@ -31,4 +34,4 @@ function read({ giftId, giftCount, giftLevel }: EventGift): Gain | undefined {
 }
 
 /** Converts the gifts of an event table. Gifts that the game doesn't know are left out. */
-export const gainsOf = (gifts: readonly EventGift[]): Gain[] => gifts.flatMap((gift) => read(gift) ?? []);
+export const gainsOf = (gifts: readonly EventGift[]): Gain[] => gifts.flatMap((gift) => gainOf(gift) ?? []);

@@ -7,9 +7,9 @@ import type { EventName } from '../data/events.ts';
 import { PlayerInfo } from '../singletons.ts';
 
 /** Claimed rewards of an event. Some records identify them by index, others by the amount that they need. */
-export interface Marks {
-  has(at: number, need: number): boolean;
-  add(at: number, need: number): void;
+export interface ClaimedRewards {
+  has(index: number, need: number): boolean;
+  add(index: number, need: number): void;
 }
 
 /** Properties that all kinds of events can have, including rankings. */
@@ -17,24 +17,25 @@ export interface EventTraits {
   /** Title to use if the event table has none. */
   title: string;
   /** The event needs payments, so it is hidden where nothing can be bought. */
-  pays?: true;
+  needsPayments?: true;
   /** The event starts over every day. */
   daily?: true;
   /** The page closes when the event ends. Other pages stay open to show the missed rewards. */
-  closes?: true;
+  closesAtEnd?: true;
 }
 
-/** How an event with reward tiers counts the player's progress. Everything else works the same for all of them. */
+/** What distinguishes an event with reward tiers from the others: its texts, and how it counts the progress. */
 export interface EventKind extends EventTraits {
+  /** Returns the text of the goal, such as "sign in 3 times". */
   goal(need: number): string;
   /** Returns the progress towards the goal. */
   value(need: number): number;
-  /** Returns undefined if the player's save has no record of this event. The event is hidden then. */
-  marks(): Marks | undefined;
-  /** The goals are single store prices, which differ between channels, and not sums of payments. */
-  priced?: true;
+  /** Returns undefined if the save has no record of this event, which hides it. */
+  claimed(): ClaimedRewards | undefined;
+  /** The goals are store prices, which differ between channels. Goals of other events are sums of payments. */
+  usesStorePrices?: true;
   /** Store page where the player can reach the goals. */
-  leads?: 'market' | 'welfare';
+  storeTab?: 'market' | 'welfare';
   /** Returns whether the reward can't be earned any more today. */
   missed?(need: number): boolean;
   /** Returns the player's own period, for events that don't run at the same time for all players. */
@@ -42,87 +43,93 @@ export interface EventKind extends EventTraits {
 }
 
 /** Duration of the event for new players, in days. */
-const NEWCOMERS = 14;
+const NEW_PLAYER_DAYS = 14;
 
-const inList = (list: unknown): Marks | undefined =>
-  Array.isArray(list) ? { has: (at) => list.includes(at), add: (at) => void list.push(at) } : undefined;
+const claimedIn = (list: unknown): ClaimedRewards | undefined =>
+  Array.isArray(list) ? { has: (index) => list.includes(index), add: (index) => void list.push(index) } : undefined;
 
 /** For events whose record is a list: version, count, claimed tiers. */
-const counted = (record: () => ActivityProgress, title: string, goal: EventKind['goal']): EventKind => ({
+const listEvent = (record: () => ActivityProgress, title: string, goal: EventKind['goal']): EventKind => ({
   title,
   goal,
   value: () => decodeNum(record()[1]),
-  marks: () => inList(record()[2]),
+  claimed: () => claimedIn(record()[2]),
 });
 
-/** For events whose record is an object. Some saves don't have it. */
-const summed = (
+/** For events whose record is an object, which only exists in some saves. */
+const objectEvent = (
   record: () => { num: string; geted: number[] } | undefined,
   title: string,
   goal: EventKind['goal'],
-  more: Partial<EventKind>,
-): EventKind => ({ title, goal, value: () => decodeNum(record()?.num), marks: () => inList(record()?.geted), ...more });
+  traits: Partial<EventKind>,
+): EventKind => ({
+  title,
+  goal,
+  value: () => decodeNum(record()?.num),
+  claimed: () => claimedIn(record()?.geted),
+  ...traits,
+});
 
 const activity = (): EventRecord => PlayerInfo.userData.activity;
-const times =
-  (what: string): EventKind['goal'] =>
+const timesGoal =
+  (action: string): EventKind['goal'] =>
   (need) =>
-    `累计${what}${need}次`;
+    `累计${action}${need}次`;
 
 /** All events with reward tiers. Meals and rankings have their own rules. */
 export const EVENT_KINDS: Readonly<Partial<Record<EventName, EventKind>>> = {
   xinshou: {
     title: '激情闯关',
-    closes: true,
+    closesAtEnd: true,
     goal: (need) => `闯关达到${need}关`,
     value: () => shownStage(),
-    marks: () => inList(PlayerInfo.userData.xinshou?.geted),
+    claimed: () => claimedIn(PlayerInfo.userData.xinshou?.geted),
     period() {
       // The saved start can lie in the future if the device clock was wrong.
-      const came = Math.min(now(), Date.parse(PlayerInfo.userData.xinshou!.start));
-      return { start: Date.parse(dayText(came)), end: Date.parse(dayText(came, NEWCOMERS)) };
+      const joined = Math.min(now(), Date.parse(PlayerInfo.userData.xinshou!.start));
+      return { start: Date.parse(dayText(joined)), end: Date.parse(dayText(joined, NEW_PLAYER_DAYS)) };
     },
   },
-  lianchong: summed(
+  lianchong: objectEvent(
     () => PlayerInfo.userData.lianchong,
     '连充狂欢',
     (need) => `累计连充${need}天`,
     {
-      pays: true,
+      needsPayments: true,
       period() {
         const { start, end } = PlayerInfo.userData.lianchong!;
         return { start: Date.parse(start), end: Date.parse(end) };
       },
     },
   ),
-  lianchong30: summed(
+  lianchong30: objectEvent(
     () => PlayerInfo.userData.lianchong30,
     '连充狂欢',
     (need) => `累计连充${need}天`,
-    { pays: true },
+    { needsPayments: true },
   ),
-  dayPay: summed(
+  dayPay: objectEvent(
     () => PlayerInfo.userData.vip.todayPay,
     '每日特惠',
     (need) => `今日充值${need}元`,
-    { pays: true, leads: 'market', daily: true, closes: true },
+    { needsPayments: true, storeTab: 'market', daily: true, closesAtEnd: true },
   ),
-  pay: summed(
+  pay: objectEvent(
     () => PlayerInfo.userData.vip.activity,
     '充值有礼',
     (need) => `累计充值${need}元`,
-    { pays: true, leads: 'market' },
+    { needsPayments: true, storeTab: 'market' },
   ),
   dayFirstPay: {
     title: '加倍奉还',
-    pays: true,
-    priced: true,
-    leads: 'market',
+    needsPayments: true,
+    usesStorePrices: true,
+    storeTab: 'market',
     daily: true,
-    closes: true,
+    closesAtEnd: true,
     goal: (need) => `今日首充${need}`,
     value: (need) => (activity().dayFirstPay[0] === need ? need : 0),
-    marks: () => inList(activity().dayFirstPay[1]),
+    claimed: () => claimedIn(activity().dayFirstPay[1]),
     // After a first payment of 1 yuan, the next payment can still count as the first one.
     missed(need) {
       const [first, claimed] = activity().dayFirstPay;
@@ -131,59 +138,59 @@ export const EVENT_KINDS: Readonly<Partial<Record<EventName, EventKind>>> = {
   },
   onePay: {
     title: '单充礼包',
-    pays: true,
-    priced: true,
-    leads: 'market',
+    needsPayments: true,
+    usesStorePrices: true,
+    storeTab: 'market',
     goal: (need) => `单笔充值${need}元`,
     value: (need) => (activity().onePay[1][need] ? need : 0),
-    marks: () => ({
+    claimed: () => ({
       has: (_, need) => activity().onePay[1][need] === 2,
       add(_, need) {
         activity().onePay[1][need] = 2;
       },
     }),
   },
-  costDiamond: counted(
+  costDiamond: listEvent(
     () => activity().costDiamond,
     '紫色回馈',
     (need) => `累计消耗${need}`,
   ),
-  sign: counted(() => activity().sign, '签到有奖', times('签到')),
-  changPao: counted(() => activity().changPao, '重铸时光', times('重铸')),
-  huiShou: counted(() => activity().huiShou, '激情回收', times('回收')),
-  killMonster: counted(
+  sign: listEvent(() => activity().sign, '签到有奖', timesGoal('签到')),
+  changPao: listEvent(() => activity().changPao, '重铸时光', timesGoal('重铸')),
+  huiShou: listEvent(() => activity().huiShou, '激情回收', timesGoal('回收')),
+  killMonster: listEvent(
     () => activity().killMonster,
     '战功赫赫',
     (need) => `累计击杀${need}`,
   ),
-  ufo: counted(() => activity().ufo, '疯狂飞碟', times('捕获')),
-  pvpDrawNum: counted(() => activity().pvpDrawNum, '碎片大狂欢', times('抽取')),
-  pvpWinNum: counted(
+  ufo: listEvent(() => activity().ufo, '疯狂飞碟', timesGoal('捕获')),
+  pvpDrawNum: listEvent(() => activity().pvpDrawNum, '碎片大狂欢', timesGoal('抽取')),
+  pvpWinNum: listEvent(
     () => PlayerInfo.userData.pvpData.activity.win,
     '大赢家',
     (need) => `获胜${need}次`,
   ),
-  pvpPlayNum: counted(
+  pvpPlayNum: listEvent(
     () => PlayerInfo.userData.pvpData.activity.playNum,
     '巅峰对战',
     (need) => `完成${need}局`,
   ),
-  fenglu: counted(() => activity().fenglu, '俸禄至上', times('领取')),
+  fenglu: listEvent(() => activity().fenglu, '俸禄至上', timesGoal('领取')),
   dayOnLine: {
     title: '在线狂欢',
     daily: true,
-    closes: true,
+    closesAtEnd: true,
     goal: (need) => `今日在线${need}分钟`,
     value: () => Math.floor(decodeNum(activity().dayOnLine[0]) / 60),
-    marks: () => inList(activity().dayOnLine[1]),
+    claimed: () => claimedIn(activity().dayOnLine[1]),
   },
-  chou: summed(
+  chou: objectEvent(
     () => PlayerInfo.userData.chou,
     '炮台大狂欢',
     (need) => `累积抽取${need}次`,
-    { leads: 'welfare', closes: true },
+    { storeTab: 'welfare', closesAtEnd: true },
   ),
-  composeStar: counted(
+  composeStar: listEvent(
     () => activity().composeStar,
     '合成有礼',
     (need) => `合出${need}个星级炮`,

@@ -10,26 +10,27 @@ function timeOfDay(): number {
   return 3600 * date.getHours() + 60 * date.getMinutes() + date.getSeconds();
 }
 
-/** Creates the meal event: two mealtimes a day, with one gift to claim during each. */
-export function mealLadder({ gift = [], getTime1, getTime2 }: RunningEvent): RewardList {
+/** Creates the reward of the meal event, which can be claimed once during each of two mealtimes a day. */
+export function mealRewards({ gift = [], getTime1, getTime2 }: RunningEvent): RewardList {
   const meals = [getTime1, getTime2].map((times) => times?.map(secondsOf));
-  const meal = (): number => {
+  /** Returns the index of the current mealtime, or -1 between the mealtimes. */
+  const currentMeal = (): number => {
     const time = timeOfDay();
     return meals.findIndex((times) => times && time >= times[0] && time <= times[1]);
   };
-  const taken = (at: number): boolean => Boolean(PlayerInfo.userData.dayGift?.[at]);
+  const isClaimed = (meal: number): boolean => Boolean(PlayerInfo.userData.dayGift?.[meal]);
   return {
     size: 1,
     title: () => '游戏吃饭两不误',
     gifts: () => gainsOf(gift),
     state() {
-      const at = meal();
-      return at >= 0 && !taken(at) ? 'take' : 'ask';
+      const meal = currentMeal();
+      return meal >= 0 && !isClaimed(meal) ? 'take' : 'ask';
     },
     mark() {
       PlayerInfo.userData.dayGift ??= [];
-      PlayerInfo.userData.dayGift[meal()] = 1;
+      PlayerInfo.userData.dayGift[currentMeal()] = 1;
     },
-    why: () => (meal() >= 0 ? '该时间段已经领过' : '时间不符合条件'),
+    why: () => (currentMeal() >= 0 ? '该时间段已经领过' : '时间不符合条件'),
   };
 }

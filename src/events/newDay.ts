@@ -2,13 +2,13 @@ import { ZERO } from '../core/encoding.ts';
 import { isRecord } from '../core/shape.ts';
 import { PlayerInfo } from '../singletons.ts';
 
-/** Counts down the break after a completed round of the luxury gift, then starts the next round. */
-function luxuryGift(): void {
+/** Counts down the pause after a completed round of the luxury gift, then starts the next round. */
+function countLuxuryPause(): void {
   const { userData } = PlayerInfo;
   const { mrhl } = userData;
   if (!isRecord(mrhl) || !(mrhl.d > 0)) return;
   mrhl.d--;
-  // Extra gifts that were paid for during the break can still be claimed.
+  // Keep the extra gifts that were paid for during the pause.
   if (mrhl.d <= 0) userData.mrhl = { ...mrhl, d: 0, n: ZERO, geted: [] };
 }
 
@@ -18,7 +18,7 @@ export function newDay(): void {
   const { xy, activity } = userData;
   delete userData.zhuanpanCount;
   if (isRecord(xy)) xy.questGeted = {};
-  luxuryGift();
+  countLuxuryPause();
   activity.dayFirstPay = [0, []];
   activity.dayOnLine = [ZERO, []];
   activity.fanbei = [];

@@ -8,13 +8,13 @@ import { runSafely } from '../engine/failures.ts';
 import { Global } from '../singletons.ts';
 import { gainsOf } from './gifts.ts';
 import { EVENT_KINDS, type EventKind, type EventTraits } from './kinds.ts';
-import { mealLadder } from './meals.ts';
+import { mealRewards } from './meals.ts';
 import { isRanking, rankingEvent } from './rankings/rankingEvents.ts';
-import { linesOf, type RunningEvent, type RunningEvents } from './schedule.ts';
-import { toStore } from './toStore.ts';
+import { type RunningEvent, type RunningEvents, unescapeLines } from './schedule.ts';
+import { goToStore } from './toStore.ts';
 
 /** An event with a page in the event centre: its texts, its period in ms, and its rewards. */
-export interface OpenEvent {
+export interface PageEvent {
   name: EventName;
   title: string;
   desc: string;
@@ -24,66 +24,68 @@ export interface OpenEvent {
   config: RunningEvent;
   ladder: RewardList;
   /** Rankings only: time from which rewards can be claimed, in ms. */
-  rewards?: number;
+  claimableFrom?: number;
   /** Rankings only: returns the player's own amount and place as a text. */
-  own?(): string;
+  ownRank?(): string;
   /** Rankings only: returns whether the ranking is available. */
   isAvailable?(): boolean;
 }
 
-function tierLadder(kind: EventKind, { giftList = [] }: RunningEvent, start: number, end: number): RewardList {
-  const needs = giftList.map(({ need }) => (kind.priced ? yuanHere(need) : need));
-  const stand = (at: number): RewardState => {
-    const need = needs[at];
-    const present = now();
-    if (kind.marks()?.has(at, need)) return 'taken';
-    if (present >= end) return 'over';
+function tierRewards(kind: EventKind, { giftList = [] }: RunningEvent, start: number, end: number): RewardList {
+  const needs = giftList.map(({ need }) => (kind.usesStorePrices ? yuanHere(need) : need));
+  const state = (index: number): RewardState => {
+    const need = needs[index];
+    if (kind.claimed()?.has(index, need)) return 'taken';
+    if (now() >= end) return 'over';
     if (kind.missed?.(need)) return 'missed';
-    const reached = kind.value(need) >= need;
-    if (reached) return present < start ? 'early' : 'take';
-    return kind.leads ? 'go' : 'short';
+    if (kind.value(need) >= need) return now() < start ? 'early' : 'take';
+    return kind.storeTab ? 'go' : 'short';
   };
   return {
     size: giftList.length,
-    title: (at) => kind.goal(needs[at]),
-    gifts: (at) => gainsOf(giftList[at].gift),
-    state: stand,
-    progress: (at) => [kind.value(needs[at]), needs[at]],
-    mark: (at) => kind.marks()?.add(at, needs[at]),
-    go: () => toStore(kind.leads!),
+    title: (index) => kind.goal(needs[index]),
+    gifts: (index) => gainsOf(giftList[index].gift),
+    state,
+    progress: (index) => [kind.value(needs[index]), needs[index]],
+    mark: (index) => kind.claimed()?.add(index, needs[index]),
+    go: () => goToStore(kind.storeTab!),
   };
 }
 
 /** Events with a page, in the order of the event centre. Meals come first. */
-const NAMES: readonly EventName[] = [
+const PAGE_ORDER: readonly EventName[] = [
   'dayGift',
   ...EVENT_NAMES.filter((name) => name in EVENT_KINDS || isRanking(name)),
 ];
-const OF_MATCHES: readonly EventName[] = ['pvpDrawNum', 'pvpWinNum', 'pvpPlayNum'];
+const MATCH_EVENTS: readonly EventName[] = ['pvpDrawNum', 'pvpWinNum', 'pvpPlayNum'];
 
-function countedEvent(name: EventName, written: RunningEvent): OpenEvent | undefined {
+/** Creates any event except a ranking. Returns undefined if the player's save has no record of it. */
+function standardEvent(name: EventName, config: RunningEvent): PageEvent | undefined {
   const kind = EVENT_KINDS[name];
-  if (kind && !kind.marks()) return undefined;
-  const { start, end } = kind?.period?.() ?? written;
-  const ladder = kind ? tierLadder(kind, written, start, end) : mealLadder(written);
-  const { title = kind?.title ?? '饭点礼包', desc } = written;
-  return { name, title, desc: linesOf(desc), start, end, kind, config: written, ladder };
+  if (kind && !kind.claimed()) return undefined;
+  const { start, end } = kind?.period?.() ?? config;
+  const ladder = kind ? tierRewards(kind, config, start, end) : mealRewards(config);
+  const { title = kind?.title ?? '饭点礼包', desc } = config;
+  return { name, title, desc: unescapeLines(desc), start, end, kind, config, ladder };
 }
 
-/** Returns the running events that have a page. `takesPart` tells whether the player can take part in an event. */
-export const eventsOf = (running: RunningEvents): OpenEvent[] =>
-  NAMES.flatMap((name) => {
-    const written = running[name];
-    let event: OpenEvent | undefined;
+/**
+ * Returns the running events that have a page, including those in which this player can't take part, see
+ * `canTakePart`. Events with invalid data are reported and left out.
+ */
+export const pageEventsOf = (running: RunningEvents): PageEvent[] =>
+  PAGE_ORDER.flatMap((name) => {
+    const config = running[name];
+    let event: PageEvent | undefined;
     runSafely(() => {
-      if (written) event = isRanking(name) ? rankingEvent(name, written) : countedEvent(name, written);
+      if (config) event = isRanking(name) ? rankingEvent(name, config) : standardEvent(name, config);
     });
     return event ?? [];
   });
 
 /** Returns whether the event is still running and open to this player. */
-export function takesPart({ name, kind, config, end, isAvailable }: OpenEvent): boolean {
-  if (now() >= end || (kind?.pays && Global.cantPay) || isAvailable?.() === false) return false;
-  if (!isOpen('matches') && OF_MATCHES.includes(name)) return false;
+export function canTakePart({ name, kind, config, end, isAvailable }: PageEvent): boolean {
+  if (now() >= end || (kind?.needsPayments && Global.cantPay) || isAvailable?.() === false) return false;
+  if (!isOpen('matches') && MATCH_EVENTS.includes(name)) return false;
   return checkActivityOn(config.condition);
 }

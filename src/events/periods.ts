@@ -7,40 +7,40 @@ import type { StonesRecord, WishRecord } from '../core/records.ts';
 import { conform, fill, isNumber, isRecord } from '../core/shape.ts';
 import { Global, PlayerInfo } from '../singletons.ts';
 
-/* Wishes and exclusive stones: events that each player has at other times. */
+/* The events "wishes" and "exclusive stones" run in cycles that begin at a different time for each player. */
 
 /** How long an event runs and how long it pauses before it comes back, in days. */
-interface Rhythm {
-  lasts: number;
-  rests: number;
+interface Cycle {
+  duration: number;
+  pause: number;
 }
-const WISHES: Rhythm = { lasts: 30, rests: 60 };
-const STONES: Rhythm = { lasts: 3, rests: 2 };
+const WISHES: Cycle = { duration: 30, pause: 60 };
+const STONES: Cycle = { duration: 3, pause: 2 };
 
-/** Days from the start of the newcomers' ranking to a player's first wishes. */
-const AFTER_RANKING = 15;
+/** Days from the start of the new players' ranking to the first wishes. */
+const DAYS_AFTER_RANKING = 15;
 
-const from = (start: number, { lasts }: Rhythm): Period => ({ start, end: daysLater(start, lasts) });
+const periodFrom = (start: number, { duration }: Cycle): Period => ({ start, end: daysLater(start, duration) });
 
 /** Returns the next period after one that has ended. Periods that the player has missed completely are skipped. */
-function next(rhythm: Rhythm, ended: number): Period {
-  let start = daysLater(Math.min(ended, getNormalTime(now())), rhythm.rests);
-  while (daysLater(start, rhythm.lasts) <= now()) start = daysLater(start, rhythm.lasts + rhythm.rests);
-  return from(start, rhythm);
+function nextPeriod(cycle: Cycle, lastEnd: number): Period {
+  let start = daysLater(Math.min(lastEnd, getNormalTime(now())), cycle.pause);
+  while (daysLater(start, cycle.duration) <= now()) start = daysLater(start, cycle.duration + cycle.pause);
+  return periodFrom(start, cycle);
 }
 
-/** Returns the record of the period that is running or comes next. */
-function renewed<R extends Period>(record: R, rhythm: Rhythm, fresh: Omit<R, keyof Period>): R {
-  const state = periodState(record, rhythm.rests);
-  if (state === 'over') return { ...fresh, ...next(rhythm, record.end) } as R;
-  return state === 'misdated' ? { ...record, ...from(getNormalTime(now()), rhythm) } : record;
+/** Returns the same record until its period is over, then a new one for the next period. */
+function renewedRecord<R extends Period>(record: R, cycle: Cycle, initial: Omit<R, keyof Period>): R {
+  const state = periodState(record, cycle.pause);
+  if (state === 'over') return { ...initial, ...nextPeriod(cycle, record.end) } as R;
+  return state === 'misdated' ? { ...record, ...periodFrom(getNormalTime(now()), cycle) } : record;
 }
 
 /** Returns the record with both of its dates, or undefined if neither can be read. */
-function dated<R extends Period>(record: R | undefined, rhythm: Rhythm): R | undefined {
+function withDates<R extends Period>(record: R | undefined, cycle: Cycle): R | undefined {
   const { start, end } = conform<Partial<Period>>({}, record);
-  if (isNumber(start)) return { ...record!, ...from(start, rhythm), ...(isNumber(end) && { end }) };
-  return isNumber(end) ? { ...record!, start: daysLater(end, -rhythm.lasts), end } : undefined;
+  if (isNumber(start)) return { ...record!, ...periodFrom(start, cycle), ...(isNumber(end) && { end }) };
+  return isNumber(end) ? { ...record!, start: daysLater(end, -cycle.duration), end } : undefined;
 }
 
 const newWishes = (): Omit<WishRecord, keyof Period> => ({ signGeted: [], questGeted: {}, boxBuy: [ZERO, 0] });
@@ -50,19 +50,20 @@ function renewWishes(): void {
   const { userData } = PlayerInfo;
   const { rankActivity } = userData;
   const ranking = isRecord(rankActivity) ? Date.parse(String(rankActivity.startTime)) : Number.NaN;
-  const start = Math.max(getNormalTime(now()), daysLater(ranking, AFTER_RANKING) || 0);
-  const record = dated(userData.xy, WISHES) ?? { ...newWishes(), ...from(start, WISHES) };
-  userData.xy = renewed(record, WISHES, { ...newWishes(), free: 1 });
+  const start = Math.max(getNormalTime(now()), daysLater(ranking, DAYS_AFTER_RANKING) || 0);
+  const record = withDates(userData.xy, WISHES) ?? { ...newWishes(), ...periodFrom(start, WISHES) };
+  userData.xy = renewedRecord(record, WISHES, { ...newWishes(), free: 1 });
 }
 
 function renewStones(): void {
   const { userData } = PlayerInfo;
-  // The stones strengthen cannons in matches.
+  // The stones unlock cannons for matches, so they are useless before.
   if (!isOpen('matches')) return;
-  const record = dated(userData.actZS, STONES) ?? { ...newStones(), ...from(getNormalTime(now()), STONES) };
-  userData.actZS = renewed(record, STONES, newStones());
+  const record = withDates(userData.actZS, STONES) ?? { ...newStones(), ...periodFrom(getNormalTime(now()), STONES) };
+  userData.actZS = renewedRecord(record, STONES, newStones());
 }
 
+/** Starts the next period of wishes and stones if the last one is over. */
 export function renewPeriods(): void {
   const { userData } = PlayerInfo;
   if (Global.payGame) {

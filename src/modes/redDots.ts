@@ -1,12 +1,12 @@
 import { hasPackRedDot } from '../core/giftPacks.ts';
 import { Global, PlayerInfo } from '../singletons.ts';
-import { levelsWait } from './pass/levels.ts';
-import { questsWait } from './pass/quests.ts';
+import { hasClaimableLevel } from './pass/levels.ts';
+import { hasClaimableQuest } from './pass/quests.ts';
 
-/* Whether the buttons of these features need a red dot. Kept apart from the windows, which are lazy-loaded. */
+/* Red dots on the buttons that open these windows. Kept in a file of their own, because the windows are lazy-loaded. */
 
-/** Lucky house: a new gift pack in the pay edition, otherwise the free tickets of the day. */
+/** Returns whether there is a new gift pack, or in the free edition, whether today's free tickets are still available. */
 export const hasLuckyRedDot = (): boolean =>
   Global.payGame ? hasPackRedDot('ticketPack') : !PlayerInfo.userData.todyZhanbuTicket;
 
-export const hasPassRedDot = (): boolean => levelsWait() || questsWait() || hasPackRedDot('passPack');
+export const hasPassRedDot = (): boolean => hasClaimableLevel() || hasClaimableQuest() || hasPackRedDot('passPack');

@@ -11,7 +11,7 @@ import { Label } from '../../src/engine/label.ts';
 import type { Node } from '../../src/engine/node.ts';
 import { EventIcon } from '../../src/events/centre/eventIcon.ts';
 import { arrangeEventList, eventListLayout } from '../../src/events/centre/eventListLayout.ts';
-import { eventsOf } from '../../src/events/openEvents.ts';
+import { pageEventsOf } from '../../src/events/openEvents.ts';
 import { TIME_FORMAT } from '../../src/ui/countdown.ts';
 import { ItemCell } from '../../src/ui/itemCell.ts';
 import { rewardRowOf } from '../../src/ui/ladderRow.ts';
@@ -37,7 +37,7 @@ const play = (userData: object = {}, now = NOON, payGame = false) => {
 describe('the rewards of an event', () => {
   const gift = [{ giftId: 'diamond', giftCount: 10 }];
   const ladderOf = (name: EventName, needs: readonly number[], [start, end]: readonly number[]) =>
-    eventsOf({ [name]: { desc: '', start, end, giftList: needs.map((need) => ({ need, gift })) } })[0].ladder;
+    pageEventsOf({ [name]: { desc: '', start, end, giftList: needs.map((need) => ({ need, gift })) } })[0].ladder;
 
   const RUNS = [NOON - DAY, NOON + DAY];
   const EARLY = [NOON + DAY, NOON + 2 * DAY];
@@ -133,11 +133,11 @@ describe('the rewards of an event', () => {
   ])('%s %s', (name, _, period, needs, prepare, expected) => {
     prepare(userData);
     const ladder = ladderOf(name, needs, name === 'xinshou' ? RUNS : period);
-    const rows = needs.map((_need, at) => rewardRowOf(ladder, at));
+    const rows = needs.map((_need, index) => rewardRowOf(ladder, index));
     expect(rows.map(({ title, text }) => `${title} ${text}`).join(', ')).toBe(expected);
     const before = JSON.stringify(userData.activity);
     const takeable = rows.map(({ state }) => state === 'take');
-    const twice = () => needs.map((_need, at) => take(ladder, at).length > 0);
+    const twice = () => needs.map((_need, index) => take(ladder, index).length > 0);
     expect([twice(), twice()]).toEqual([takeable, takeable.map(() => false)]);
     if (!takeable.includes(true)) expect(JSON.stringify(userData.activity)).toBe(before);
   });
@@ -151,7 +151,7 @@ describe('the rewards of an event', () => {
   ])('at %s the meal gift can be claimed at most once', (clock, answer) => {
     const [start, end] = RUNS;
     const times = { getTime1: ['12:00:00', '13:30:00'], getTime2: ['17:30:00', '19:00:00'] };
-    const { ladder } = eventsOf({ dayGift: { desc: '', start, end, gift, ...times } })[0];
+    const { ladder } = pageEventsOf({ dayGift: { desc: '', start, end, gift, ...times } })[0];
     useNow(() => new Date(`2027/1/1 ${clock}`).getTime());
     expect(take(ladder, 0)).toHaveLength(answer === '该时间段已经领过' ? 1 : 0);
     expect(take(ladder, 0)).toEqual([]);
@@ -166,7 +166,7 @@ describe('the event centre', () => {
     [32, 30],
   ])('shows %d icons, %d of them without scrolling', (count, seen) => {
     const { stage } = play();
-    const icons = Array.from({ length: count }, (_, at) => new EventIcon('sign', String(at)));
+    const icons = Array.from({ length: count }, (_, index) => new EventIcon('sign', String(index)));
     const { node, parts } = eventListLayout();
     arrangeEventList(parts, icons);
     stage.root.add(node);

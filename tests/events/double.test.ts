@@ -5,8 +5,8 @@ import { decodeNum, encodeNum } from '../../src/core/encoding.ts';
 import { useNow } from '../../src/core/now.ts';
 import type { UserData } from '../../src/core/records.ts';
 import { eventTables } from '../../src/data/events.ts';
-import { fillOf } from '../../src/events/double/doubleLayout.ts';
-import { doubleEvent, hasDoubleRedDot, NEEDS } from '../../src/events/double/doubleRules.ts';
+import { barLength } from '../../src/events/double/doubleLayout.ts';
+import { doubleEvent, hasDoubleRedDot, LAYER_PAYMENTS } from '../../src/events/double/doubleRules.ts';
 import { draw, firstLayer, layersOf } from '../../src/events/double/draws.ts';
 import { startGame } from '../startGame.ts';
 
@@ -46,7 +46,7 @@ function begin({ paid = 0, drawn = [], diamonds = 1000, random }: Start = {}) {
   });
 }
 
-const ALL = [...NEEDS.keys()];
+const ALL = [...LAYER_PAYMENTS.keys()];
 
 it.each([
   { paid: 0, drawn: [], layer: 0, calls: true, bar: 0 },
@@ -58,7 +58,7 @@ it.each([
 ])('with $paid yuan and layers $drawn drawn today, layer $layer is selected', ({ paid, drawn, layer, calls, bar }) => {
   begin({ paid, drawn });
   expect([firstLayer(), hasDoubleRedDot()]).toEqual([layer, calls]);
-  expect(fillOf(paid, NEEDS)).toBeCloseTo(bar);
+  expect(barLength(paid, LAYER_PAYMENTS)).toBeCloseTo(bar);
 });
 
 describe('a draw', () => {
@@ -107,7 +107,7 @@ it('uses the currency of its first gift, in whole numbers', () => {
   const { Global, held, user } = begin({ random: () => 0 });
   const event = doubleEvent()!;
   const paidIn = (giftId: string) => {
-    const giftList = NEEDS.map(() => ({ need: 55, gift: [{ giftId, giftCount: 1 }] }));
+    const giftList = LAYER_PAYMENTS.map(() => ({ need: 55, gift: [{ giftId, giftCount: 1 }] }));
     user.activity.fanbei = [];
     draw(layersOf({ ...event, giftList })![0]);
   };

@@ -4,7 +4,7 @@ import type { UserData } from '../../src/core/records.ts';
 import { eventTables } from '../../src/data/events.ts';
 import { onFailure } from '../../src/engine/failures.ts';
 import { pageEvents } from '../../src/events/currentEvents.ts';
-import { takesPart } from '../../src/events/openEvents.ts';
+import { canTakePart } from '../../src/events/openEvents.ts';
 import { runningEvents } from '../../src/events/schedule.ts';
 import { startGame } from '../startGame.ts';
 
@@ -65,7 +65,7 @@ describe('the event calendar', () => {
     const heard: unknown[] = [];
     onFailure((error) => void heard.push(error));
     play({}, noon(1, 20));
-    const events = pageEvents.filter(takesPart);
+    const events = pageEvents.filter(canTakePart);
     expect(events.map(({ name }) => name).sort()).toEqual(['costDiamond', 'dayGift', 'killMonster', 'pvpPlayNum']);
     expect(events.find(({ name }) => name === 'killMonster')!.ladder.size).toBe(1);
     expect(heard).toHaveLength(3);

@@ -23,9 +23,9 @@ function begin(mrhl: Partial<UserData['mrhl']> = {}) {
      * Days are counted from 0; 20 and 21 are the gifts for large payments. Returns whether the tap only showed the
      * item's details.
      */
-    tapCell(at: number): boolean {
+    tapCell(index: number): boolean {
       const window = game.mrhlNode!;
-      tap(window.find('itemsNode')!.children[at] ?? window.find(`item${at}`)!);
+      tap(window.find('itemsNode')!.children[index] ?? window.find(`item${index}`)!);
       seconds(1);
       const told = game.itemDetailsNode !== undefined;
       game.itemDetailsNode?.close();

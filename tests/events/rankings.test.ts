@@ -7,7 +7,7 @@ import type { EventName } from '../../src/data/events.ts';
 import { onFailure } from '../../src/engine/failures.ts';
 import { pageEvents } from '../../src/events/currentEvents.ts';
 import { hasEventsRedDot } from '../../src/events/entries.ts';
-import { takesPart } from '../../src/events/openEvents.ts';
+import { canTakePart } from '../../src/events/openEvents.ts';
 import { type Ranking, type Rankings, useRankings } from '../../src/events/rankings/rankings.ts';
 import { monthDay } from '../../src/events/room/dates.ts';
 import { usePayments } from '../../src/store/orders/payments.ts';
@@ -43,12 +43,12 @@ function play({ now, user = {}, cantPay = false, storage }: Start) {
   return world;
 }
 
-const eventOf = (name: EventName) => pageEvents.find((event) => event.name === name && takesPart(event));
+const eventOf = (name: EventName) => pageEvents.find((event) => event.name === name && canTakePart(event));
 
 function rowsOf(name: EventName): string[] {
   const { ladder } = eventOf(name)!;
-  return Array.from({ length: ladder.size }, (_, at) => {
-    const { title, text } = rewardRowOf(ladder, at);
+  return Array.from({ length: ladder.size }, (_, index) => {
+    const { title, text } = rewardRowOf(ladder, index);
     return `${title} ${text}`.trim();
   });
 }
@@ -56,8 +56,8 @@ function rowsOf(name: EventName): string[] {
 /** Claims everything that can be claimed and returns the indexes of the rewards. */
 function takeAll(name: EventName): number[] {
   const ladder = eventOf(name)?.ladder;
-  const rows = Array.from({ length: ladder?.size ?? 0 }, (_, at) => at);
-  return rows.filter((at) => take(ladder!, at).length > 0);
+  const rows = Array.from({ length: ladder?.size ?? 0 }, (_, index) => index);
+  return rows.filter((index) => take(ladder!, index).length > 0);
 }
 
 const spent = (diamonds: number) => ({ activity: { useUP: [20270122, encodeNum(diamonds), 0] } });
@@ -72,7 +72,7 @@ describe('a ranking', () => {
     [99999, '消耗99999\n排名1', [0]],
   ])('places a player who has spent %d diamonds', (diamonds, own, taken) => {
     const { PlayerInfo } = play({ now: january(27), user: spent(diamonds) });
-    expect([eventOf('useUP')?.own?.(), hasEventsRedDot()]).toEqual([own, true]);
+    expect([eventOf('useUP')?.ownRank?.(), hasEventsRedDot()]).toEqual([own, true]);
     expect(takeAll('useUP')).toEqual(taken);
     expect(takeAll('useUP')).toEqual([]);
     expect(PlayerInfo.userData.activity.useUP[2]).toBe(taken.length);
@@ -113,7 +113,7 @@ describe('a ranking', () => {
     goTo(january(27));
     Global.diamondChange(-50_000);
     const page = eventOf('useUP')!;
-    expect(page.own?.()).toBe('消耗7500\n排名3');
+    expect(page.ownRank?.()).toBe('消耗7500\n排名3');
     goTo(page.end);
     expect([take(page.ladder, 2), page.ladder.state(2), eventOf('useUP')]).toEqual([[], 'over', undefined]);
     goTo(january(27) + 28 * DAY);
@@ -127,7 +127,7 @@ describe('a ranking', () => {
     first.host.hide();
     play({ now: january(27) + days * DAY, storage: first.storage }).host.hide();
     play({ now: january(27) + 60_000, storage: first.storage });
-    expect([takeAll('useUP'), eventOf('useUP')?.own?.()]).toEqual([[], '消耗7500\n排名3']);
+    expect([takeAll('useUP'), eventOf('useUP')?.ownRank?.()]).toEqual([[], '消耗7500\n排名3']);
   });
 
   it('by payments exists only where something can be bought', () => {
@@ -136,7 +136,7 @@ describe('a ranking', () => {
     const { PlayerInfo, seconds } = play({ now: january(16) });
     countPayment(648);
     countPayment(6);
-    expect(eventOf('topUP')?.own?.()).toBe('充值654元\n排名8');
+    expect(eventOf('topUP')?.ownRank?.()).toBe('充值654元\n排名8');
     useNow(() => january(20));
     seconds(1);
     const before = decodeNum(PlayerInfo.userData.diamond);
@@ -185,7 +185,7 @@ describe('a ranking service', () => {
     const { PlayerInfo } = play({ now: january(27), user: { ...spent(7500), rankActivity: period(19) } });
     expect([eventOf('useUP'), rowsOf('rank')[0]]).toEqual([undefined, '排行第1名 未上榜']);
     useRankings(() => answer);
-    expect(eventOf('rank')?.own?.()).toBe('我的排名\n40');
+    expect(eventOf('rank')?.ownRank?.()).toBe('我的排名\n40');
     expect(NEWCOMERS.map(takeAll)).toEqual([[5], [5], [5]]);
     expect(NEWCOMERS.map(takeAll)).toEqual([[], [], []]);
     expect(PlayerInfo.userData).toMatchObject({ rt: 3, activity: { newpTopUPGeted: 1, newpUseUPGeted: 1 } });

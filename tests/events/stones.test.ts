@@ -6,7 +6,7 @@ import { NumMath } from '../../src/core/numMath.ts';
 import type { UserData } from '../../src/core/records.ts';
 import type { Node } from '../../src/engine/node.ts';
 import { Sprite } from '../../src/engine/sprite.ts';
-import { EventTag } from '../../src/events/room/eventTag.ts';
+import { EventTab } from '../../src/events/room/eventTag.ts';
 import { GiftCard } from '../../src/events/room/giftCard.ts';
 import { draw } from '../../src/events/stones/tarotDraws.ts';
 import { type Answer, usePayments } from '../../src/store/orders/payments.ts';
@@ -55,7 +55,7 @@ function begin({ points = 0, layers = 0, free = 0, paid = 0, user = {}, cantPay 
     free: () => decodeNum(event().free),
     all: <N extends Node>(kind: new (...args: never[]) => N) => [...allOf(game.pvpZS!, kind)],
     turn(page: number) {
-      [...allOf(game.pvpZS!, EventTag)].at(page)!.tapped();
+      [...allOf(game.pvpZS!, EventTab)].at(page)!.tapped();
       seconds(1);
     },
     press(name: string) {
@@ -69,7 +69,7 @@ const buttons = (rows: readonly RewardRow[]) => rows.map(({ button }) => button)
 
 it('sells six layers one after another, first for points and then for money', () => {
   const { all, held, layers, seconds, game, tap } = begin({ points: 150 });
-  for (const [at, price] of ['38积分', '48积分', '58积分', '6元', '30元', '45元'].entries()) {
+  for (const [index, price] of ['38积分', '48积分', '58积分', '6元', '30元', '45元'].entries()) {
     const open = buttons(all(RewardRow));
     expect(open.map(({ text }) => text)).toEqual([price]);
     // A quick second tap must not buy the next layer.
@@ -78,7 +78,7 @@ it('sells six layers one after another, first for points and then for money', ()
     seconds(2);
     if (game.getGiftItem) tap(game.getGiftItem.find('getBtn')!);
     seconds(3);
-    expect([layers(), held(STONE)]).toEqual([at + 1, 5 * (at + 1)]);
+    expect([layers(), held(STONE)]).toEqual([index + 1, 5 * (index + 1)]);
   }
   expect([buttons(all(RewardRow)), held(POINT)]).toEqual([[], 150 - 144]);
 });
@@ -122,7 +122,7 @@ it('a payment for the large offer also unlocks the tiers, and brings a free draw
 
 it('shows no offers for money where nothing can be bought', () => {
   const { all } = begin({ cantPay: true, paid: 700 });
-  expect([all(EventTag).length, all(RewardRow).length]).toEqual([2, 3]);
+  expect([all(EventTab).length, all(RewardRow).length]).toEqual([2, 3]);
 });
 
 it.each<[button: string, start: Start, left: Start]>([

@@ -5,7 +5,7 @@ import type { UserData } from '../../src/core/records.ts';
 import { take } from '../../src/core/rewardList.ts';
 import { pageEvents } from '../../src/events/currentEvents.ts';
 import { entries } from '../../src/events/entries.ts';
-import { takesPart } from '../../src/events/openEvents.ts';
+import { canTakePart } from '../../src/events/openEvents.ts';
 import { startGame } from '../startGame.ts';
 
 const DAYS = 92;
@@ -67,12 +67,12 @@ test.each([
       }
       seconds(1);
     }
-    for (const { name, kind, start, ladder } of pageEvents.filter(takesPart)) {
+    for (const { name, kind, start, ladder } of pageEvents.filter(canTakePart)) {
       const period = !kind || kind.daily ? date : start;
       for (let again = 0; again < 2; again++) {
-        for (let at = 0; at < ladder.size; at++) {
-          const key = `${name} ${new Date(period).toDateString()} ${at}`;
-          if (take(ladder, at).length > 0) paid.set(key, (paid.get(key) ?? 0) + 1);
+        for (let index = 0; index < ladder.size; index++) {
+          const key = `${name} ${new Date(period).toDateString()} ${index}`;
+          if (take(ladder, index).length > 0) paid.set(key, (paid.get(key) ?? 0) + 1);
         }
       }
     }

@@ -2,7 +2,7 @@ import { afterEach, describe, expect, it } from 'vitest';
 import { decodeNum, encodeNum } from '../../src/core/encoding.ts';
 import type { UserData } from '../../src/core/records.ts';
 import { DIAMOND_POOL, wheel } from '../../src/data/wheel.ts';
-import { type Draw, type Spun, spin, type Times, useDraw } from '../../src/events/wheel/wheelRules.ts';
+import { type Draw, type SpinResult, spin, type Times, useDraw } from '../../src/events/wheel/wheelRules.ts';
 import type { Counter } from '../../src/ui/counter.ts';
 import { startGame } from '../startGame.ts';
 
@@ -39,8 +39,8 @@ const always =
     answer(sectors);
 
 /** Spins the wheel and returns the result, if there is one at once. */
-function turn(times: Times): Spun | string | undefined {
-  let result: Spun | string | undefined;
+function turn(times: Times): SpinResult | string | undefined {
+  let result: SpinResult | string | undefined;
   spin(times, (it) => {
     result = it;
   });
@@ -55,12 +55,12 @@ it('draws every sector as often as the displayed odds say', () => {
   const rounds = 2000;
   for (let i = 0; i < rounds; i++) {
     user.zhuanpanCount = 0;
-    for (const at of (turn(10) as Spun).sectors) counts[at]++;
+    for (const index of (turn(10) as SpinResult).sectors) counts[index]++;
   }
   expect(wheel.reduce((sum, { chance }) => sum + chance, 0)).toBeCloseTo(100);
-  for (const [at, { chance }] of wheel.entries()) {
+  for (const [index, { chance }] of wheel.entries()) {
     const expected = (rounds * chance) / 10;
-    expect(Math.abs(counts[at] - expected)).toBeLessThan(4.5 * Math.sqrt(expected));
+    expect(Math.abs(counts[index] - expected)).toBeLessThan(4.5 * Math.sqrt(expected));
   }
 });
 

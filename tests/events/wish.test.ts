@@ -133,17 +133,17 @@ it('sells each value chest once, at its price', () => {
   const { buttons, closeList, held, PlayerInfo, record, tapTwice, turn } = begin({ user });
   const bought = () => decodeNum(record.boxBuy[0]);
   turn('chests');
-  for (const [at, price] of ['1688', '9888', '68元', '118元', '198元'].entries()) {
+  for (const [index, price] of ['1688', '9888', '68元', '118元', '198元'].entries()) {
     tapTwice(price);
     // The next price appears only after this order has been paid.
-    if (at > 1) {
-      expect([bought(), waiting.length]).toEqual([at, 1]);
+    if (index > 1) {
+      expect([bought(), waiting.length]).toEqual([index, 1]);
       tapTwice(price);
       expect(waiting).toHaveLength(1);
       waiting.pop()!(true);
     }
     closeList();
-    expect([bought(), held(1036), held(1002)]).toEqual([at + 1, 100 * (at + 1), 32 * (at + 1)]);
+    expect([bought(), held(1036), held(1002)]).toEqual([index + 1, 100 * (index + 1), 32 * (index + 1)]);
   }
   expect(decodeNum(PlayerInfo.userData.diamond)).toBe(0);
   expect(buttons('已售完').map(({ enabled }) => enabled)).toEqual([false]);

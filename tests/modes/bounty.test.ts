@@ -6,11 +6,11 @@ import { PRIZE_DRAWS, PRIZES, STAR_ODDS } from '../../src/modes/bounty/bounties.
 import {
   accept,
   bounties,
-  bountyWaits,
   claim,
   claimGoal,
   countWaiting,
   goalGains,
+  hasBountyRedDot,
   openBoard,
   redraw,
   stateOf,
@@ -48,7 +48,7 @@ const month = { endTime: NOON + 5 * DAY, yuedu: ['a0', 'a0', 'a0', 'a0'] };
 describe('the board', () => {
   it('starts with seven open bounties and a month that ends at midnight', () => {
     const { board } = begin();
-    expect(bountyWaits()).toBe(true);
+    expect(hasBountyRedDot()).toBe(true);
     openBoard();
     expect(board()).toEqual({
       endTime: MIDNIGHT + 30 * DAY,
@@ -94,8 +94,8 @@ describe('the board', () => {
   });
 
   it('can draw every current reward, with odds that add up to 100 %', () => {
-    const places = Object.values(PRIZE_DRAWS).flatMap(({ from, odds }) => odds.map((_, at) => from + at));
-    expect(places).toEqual(PRIZES.map((_, at) => at).slice(40));
+    const places = Object.values(PRIZE_DRAWS).flatMap(({ from, odds }) => odds.map((_, index) => from + index));
+    expect(places).toEqual(PRIZES.map((_, index) => index).slice(40));
     for (const { odds } of Object.values(PRIZE_DRAWS)) expect(odds.reduce((sum, it) => sum + it)).toBe(100);
     expect([PRIZES[18], PRIZES[36], PRIZES[61], PRIZES[90]]).toMatchObject([
       { id: 4104, lv: 'a1' },
@@ -109,14 +109,16 @@ describe('the board', () => {
 it('stars and rewards are drawn with the odds of the tables', () => {
   const { board } = begin({ ...month, quest: [], new: true });
   const draws = 200_000;
-  board().quest = Array.from({ length: draws }, (_, at) => `1_40_0_${at}`);
+  board().quest = Array.from({ length: draws }, (_, index) => `1_40_0_${index}`);
   openBoard();
   const times = PRIZES.map(() => 0);
   for (const { prize } of bounties()) times[prize]++;
-  const expected = STAR_ODDS.flatMap((star, at) => PRIZE_DRAWS[at + 1].odds.map((odds) => (star * odds) / 10_000));
-  for (const [at, share] of expected.entries()) {
+  const expected = STAR_ODDS.flatMap((star, index) =>
+    PRIZE_DRAWS[index + 1].odds.map((odds) => (star * odds) / 10_000),
+  );
+  for (const [index, share] of expected.entries()) {
     // Allow five standard deviations.
-    expect(Math.abs(times[40 + at] - draws * share)).toBeLessThan(5 * Math.sqrt(draws * share));
+    expect(Math.abs(times[40 + index] - draws * share)).toBeLessThan(5 * Math.sqrt(draws * share));
   }
 });
 
@@ -165,7 +167,7 @@ it('a redraw replaces only open bounties, and only for the full price', () => {
 });
 
 it('a letter adds a bounty, up to a total of twenty', () => {
-  const quest = Array.from({ length: 18 }, (_, at) => `1_40_0_${at}`);
+  const quest = Array.from({ length: 18 }, (_, index) => `1_40_0_${index}`);
   const { game } = begin({ ...month, quest });
   expect([useLetter('junior'), useLetter('senior'), useLetter('senior')]).toEqual([
     undefined,

@@ -50,9 +50,9 @@ it.each(Object.entries(luckyPrizes))('gives the prizes of %s as often as its pan
   expect(shares.reduce((sum, share) => sum + share)).toBeCloseTo(100);
   const counts = shares.map(() => 0);
   for (let i = 0; i < picks; i++) counts[pick(shares)]++;
-  for (const [at, share] of shares.entries()) {
+  for (const [index, share] of shares.entries()) {
     const expected = (picks * share) / 100;
-    expect(Math.abs(counts[at] - expected)).toBeLessThan(4.5 * Math.sqrt(expected));
+    expect(Math.abs(counts[index] - expected)).toBeLessThan(4.5 * Math.sqrt(expected));
   }
 });
 
@@ -75,7 +75,7 @@ it('ten draws give one heart and at most one token, but none while locked; singl
       expect(user.xinwuBase).toBe(locked ? undefined : 190);
     }
   } finally {
-    for (const [at, prize] of prizes.entries()) prize.share = shares[at];
+    for (const [index, prize] of prizes.entries()) prize.share = shares[index];
   }
 });
 

@@ -6,8 +6,8 @@ import { passRewards } from '../../src/data/battlePass.ts';
 import type { Label } from '../../src/engine/label.ts';
 import type { Node } from '../../src/engine/node.ts';
 import { exchange } from '../../src/modes/pass/exchange.ts';
-import { buyLevel, claim, claimAll, gainExp, levelsLeft, levelsWait } from '../../src/modes/pass/levels.ts';
-import { claimQuest, questsWait } from '../../src/modes/pass/quests.ts';
+import { buyLevel, claim, claimAll, gainExp, hasClaimableLevel, levelsLeft } from '../../src/modes/pass/levels.ts';
+import { claimQuest, hasClaimableQuest } from '../../src/modes/pass/quests.ts';
 import type { Button } from '../../src/ui/button.ts';
 import { type StartOptions, startGame } from '../startGame.ts';
 
@@ -62,13 +62,13 @@ describe('levels', () => {
     const { game, season, held } = begin({ lv: 3 }, { 1017: 1 });
     expect(packs(claim([1]))).toEqual([[1016, 20]]);
     expect(claim([4])).toEqual([]);
-    expect(levelsWait()).toBe(true);
+    expect(hasClaimableLevel()).toBe(true);
     expect(packs(claimAll())).toEqual([[1016, 20]]);
-    expect(levelsWait()).toBe(false);
+    expect(hasClaimableLevel()).toBe(false);
     game.Main.open('zhanling');
     game.seconds(1);
     game.tap(game.game.zhanling!.find('unlock')!);
-    expect([season.jinJie, held(1017), levelsWait()]).toEqual([1, 0, true]);
+    expect([season.jinJie, held(1017), hasClaimableLevel()]).toEqual([1, 0, true]);
     expect(packs(claimAll())).toEqual([
       [1009, 1],
       [1015, 1],
@@ -105,7 +105,7 @@ describe('levels', () => {
 describe('the end of a season', () => {
   const midnight = new Date(2026, 5, 20).getTime();
   /** Coins in the rewards of the first forty levels. */
-  const coins = Array.from({ length: 40 }, (_, at) => passRewards(at + 1))
+  const coins = Array.from({ length: 40 }, (_, index) => passRewards(index + 1))
     .flatMap(({ basic, advanced }) => [basic, ...advanced])
     .reduce((sum, { id, num }) => sum + (id === 1016 ? num : 0), 0);
   const lastMinute = (bestStage: number) => {
@@ -144,30 +144,30 @@ describe('the end of a season', () => {
 describe('quests', () => {
   it('give experience for each completion and keep the remaining progress', () => {
     const { season } = begin({ exp: 1700, quest: { kill: 250, online: 1500, stage: 9 } });
-    expect(questsWait()).toBe(true);
+    expect(hasClaimableQuest()).toBe(true);
     expect(claimQuest('kill')).toEqual({ levels: 1 });
     expect(claimQuest('online')).toEqual({ levels: 0 });
     expect(claimQuest('stage')).toEqual({ refusal: '任务未达到要求' });
     expect([season.quest.kill, season.quest.online, season.exp, season.todyExp].map(decodeNum)).toEqual([
       50, 300, 500, 800,
     ]);
-    expect(questsWait()).toBe(false);
+    expect(hasClaimableQuest()).toBe(false);
   });
 
   it('give no more experience than the daily limit', () => {
     const { season } = begin({ todyExp: 4900, quest: { compose: 100, kill: 100 } });
     claimQuest('compose');
     expect([season.quest.compose, season.exp, season.todyExp].map(decodeNum)).toEqual([0, 100, 5000]);
-    expect([claimQuest('kill'), questsWait()]).toEqual([{ refusal: '当日可获取经验已满' }, false]);
+    expect([claimQuest('kill'), hasClaimableQuest()]).toEqual([{ refusal: '当日可获取经验已满' }, false]);
     season.jinJie = 1;
-    expect([claimQuest('kill'), questsWait()]).toEqual([{ levels: 0 }, false]);
+    expect([claimQuest('kill'), hasClaimableQuest()]).toEqual([{ levels: 0 }, false]);
   });
 
   it('can be claimed until level 300 is reached', () => {
     const { season } = begin({ lv: 299, quest: { kill: 100 } });
-    expect(questsWait()).toBe(true);
+    expect(hasClaimableQuest()).toBe(true);
     season.lv = encodeNum(300);
-    expect([questsWait(), claimQuest('kill')]).toEqual([false, { refusal: '战令等级已满' }]);
+    expect([hasClaimableQuest(), claimQuest('kill')]).toEqual([false, { refusal: '战令等级已满' }]);
     expect(decodeNum(season.quest.kill)).toBe(100);
   });
 });

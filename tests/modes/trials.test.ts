@@ -9,7 +9,7 @@ import { mapList } from '../../src/data/mapLayouts.ts';
 import { PAGE } from '../../src/data/pages.ts';
 import { Node } from '../../src/engine/node.ts';
 import { prizesOf, type TrialName, traitLine, trialStage } from '../../src/modes/trials/trials.ts';
-import { settle } from '../../src/modes/trials/tries.ts';
+import { saveResult } from '../../src/modes/trials/tries.ts';
 import { type StartOptions, startGame } from '../startGame.ts';
 
 const star = (i: number, lv = 14, stars = 5) => ({ lv, d: { i, l: encodeNum(20), star: encodeNum(stars) } });
@@ -133,9 +133,9 @@ test.each([false, true])(
 test('a defeat saves the demon king’s remaining hit points and adds a damage bonus; a victory resets both', () => {
   const { userData } = begin({ save: { userData: { mow: { stage: encodeNum(3) } } } }).PlayerInfo;
   const hp = { value: 12.3456, unit: 2 };
-  for (let i = 0; i < 2; i++) settle('mowang', { won: false, hp, damage: hp });
+  for (let i = 0; i < 2; i++) saveResult('mowang', { won: false, hp, damage: hp });
   expect(userData.mow).toMatchObject({ lt: 2, mwHP: { value: 12.35, unit: 2 }, dmg: { value: 12.35, unit: 2 } });
-  settle('mowang', { won: true });
+  saveResult('mowang', { won: true });
   expect(userData.mow).toEqual({ stage: encodeNum(4) });
 });
 
@@ -163,7 +163,7 @@ it('the formation is kept for the next storey if the map stays the same', () => 
     save: { userData: { slt: { stage: encodeNum(198) } }, boxData: { ...boxData(), sltBoxs } },
   });
   const kept = [1, 2].map(() => {
-    settle('slt', { won: true });
+    saveResult('slt', { won: true });
     return PlayerInfo.boxData.sltBoxs!.length;
   });
   expect(kept).toEqual([1, 0]);

@@ -4,27 +4,35 @@ import type { GameWindow } from '../../ui/gameWindow.ts';
 import { onTap } from '../../ui/tap.ts';
 import { showRedDot, watchRecords } from '../../ui/watchRecords.ts';
 import { type Entry, entries } from '../entries.ts';
-import { build } from '../room/build.ts';
+import { buildOrClose } from '../room/build.ts';
 import { EventIcon } from './eventIcon.ts';
 import { arrangeEventList, eventListLayout } from './eventListLayout.ts';
 
 /** Delay from one icon to the next when they appear, in seconds. */
-const POP = 0.03;
+const ICON_DELAY = 0.03;
 /** Interval at which the first icon with a reward to claim hops, in seconds. */
-const HOP = 3;
+const HOP_INTERVAL = 3;
 
-function iconOf({ id, title, end, hasRedDot, near, open }: Entry): EventIcon {
-  const icon = new EventIcon(id, title, end === undefined ? undefined : () => (end - now()) / 1000);
+function createIcon({ id, title, end, hasRedDot, nearness, open }: Entry): EventIcon {
+  const secondsLeft = end === undefined ? undefined : () => (end - now()) / 1000;
+  const icon = new EventIcon(id, title, secondsLeft);
   icon.tapped = open;
   showRedDot(icon, hasRedDot);
-  if (near) {
-    const share = () => (hasRedDot() ? 0 : near());
-    watchRecords(icon, share, (value) => {
-      icon.near = value;
+  if (nearness) {
+    // The red dot is enough while there is a reward to claim.
+    const progress = () => (hasRedDot() ? 0 : nearness());
+    watchRecords(icon, progress, (share) => {
+      icon.progress = share;
     });
   }
   return icon;
 }
+
+/** Returns a text that changes whenever other events are running. */
+const entriesKey = (): string =>
+  entries()
+    .map(({ id, end }) => `${id} ${end}`)
+    .join();
 
 /** Creates the event centre: a window with one icon for each running event. */
 export function activity(): GameWindow {
@@ -32,20 +40,15 @@ export function activity(): GameWindow {
   let icons: EventIcon[] = [];
   watchRecords(
     node,
-    () =>
-      build(node, () =>
-        entries()
-          .map(({ id, end }) => `${id} ${end}`)
-          .join(),
-      ),
+    () => buildOrClose(node, entriesKey),
     () => {
-      icons = entries().map(iconOf);
+      icons = entries().map(createIcon);
       arrangeEventList(parts, icons);
-      for (const [at, icon] of icons.entries()) icon.popIn(POP * at);
+      for (const [index, icon] of icons.entries()) icon.popIn(ICON_DELAY * index);
     },
   );
   tween(node)
-    .wait(HOP)
+    .wait(HOP_INTERVAL)
     .call(() => icons.find(({ point }) => point)?.hop())
     .repeat()
     .start();

@@ -12,60 +12,46 @@ import { REWARD_ROW, RewardRow } from '../../ui/rewardRow.ts';
 import { onTap } from '../../ui/tap.ts';
 import { watchRecords } from '../../ui/watchRecords.ts';
 import { pageEvents } from '../currentEvents.ts';
-import { type OpenEvent, takesPart } from '../openEvents.ts';
-import { build } from '../room/build.ts';
+import { canTakePart, type PageEvent } from '../openEvents.ts';
+import { buildOrClose } from '../room/build.ts';
 import { dateText, todayText } from '../room/dates.ts';
 import { closeEventCentre } from '../toStore.ts';
-import { arrangeEventPage, eventPageLayout, fillSpare, offsetOfTag } from './eventPageLayout.ts';
+import { arrangeEventPage, decorateSpareSpace, eventPageLayout, offsetOfTab } from './eventPageLayout.ts';
 
-const PITCH = REWARD_ROW.page.height + REWARD_ROW.gap;
+const ROW_STEP = REWARD_ROW.page.height + REWARD_ROW.gap;
 
-const sayOver = (): void => pageTip('该活动已结束', 2);
+const showEventOver = (): void => pageTip('该活动已结束', 2);
 
-function periodText({ kind, config: { getTime1, getTime2 }, start, end, rewards = end }: OpenEvent): string {
-  const meals = [getTime1, getTime2].flatMap((times) => times?.join('至') ?? []);
-  if (meals.length > 0) return meals.join('  和  ');
-  return kind?.daily ? todayText(start) : `${dateText(start)} 至 ${dateText(rewards)}`;
+/** Returns the mealtimes of the meal event, or the period in which an event counts the player's progress. */
+function periodText({ kind, config, start, end, claimableFrom = end }: PageEvent): string {
+  const mealtimes = [config.getTime1, config.getTime2].flatMap((times) => times?.join('至') ?? []);
+  if (mealtimes.length > 0) return mealtimes.join('  和  ');
+  return kind?.daily ? todayText(start) : `${dateText(start)} 至 ${dateText(claimableFrom)}`;
 }
 
-/** Returns whether the event is over and its page has to close. Other pages stay open to show the missed rewards. */
-const hasClosed = ({ kind, end }: OpenEvent): boolean => now() >= end && (!kind || Boolean(kind.closes));
+/** Returns whether the event is over and its page has to close. Some pages stay open to show the missed rewards. */
+const mustClose = ({ kind, end }: PageEvent): boolean => now() >= end && (!kind || Boolean(kind.closesAtEnd));
 
 /** Returns the index of the row to scroll to: the first claimable reward, or else the first unclaimed one. */
 function firstRow({ size, state }: RewardList): number {
-  const stands = Array.from({ length: size }, (_, at) => state(at));
-  const waiting = stands.indexOf('take');
-  return waiting >= 0
-    ? waiting
-    : Math.max(
-        0,
-        stands.findIndex((one) => one !== 'taken'),
-      );
+  const states = Array.from({ length: size }, (_, index) => state(index));
+  const claimable = states.indexOf('take');
+  if (claimable >= 0) return claimable;
+  const unclaimed = states.findIndex((state) => state !== 'taken');
+  return Math.max(0, unclaimed);
 }
 
-/** Creates the event page: the rewards of the event `first`, below tabs for all running events. */
-export function activityPage(first: EventName): GameWindow | undefined {
-  let events = pageEvents.filter(takesPart);
-  const wanted = events.find(({ name }) => name === first);
-  if (!wanted) {
-    sayOver();
+/** Creates the event page: the rewards of one event, below tabs for all running events. */
+export function activityPage(eventName: EventName): GameWindow | undefined {
+  let events = pageEvents.filter(canTakePart);
+  const initial = events.find(({ name }) => name === eventName);
+  if (!initial) {
+    showEventOver();
     return undefined;
   }
-  let chosen = wanted;
+  let chosen = initial;
 
-  const { node, parts } = eventPageLayout((at) => {
-    if (events[at] === chosen) return;
-    chosen = events[at];
-    showPage();
-    showTags();
-    stopTweens(scrollViewNode);
-    scrollViewNode.opacity = 0;
-    tween(scrollViewNode).to(0.15, { opacity: 255 }).start();
-    stopTweens(leftNode);
-    tween(leftNode)
-      .to(0.25, { offset: offsetOfTag(at) }, 'quadOut')
-      .start();
-  });
+  const { node, parts } = eventPageLayout(chooseTab);
   const { leftNode, scrollViewNode, activityTitleLb, timeLb, desc, myRankLb, backBtn } = parts;
   const list = scrollViewNode.add(
     new ScrollList({
@@ -74,11 +60,24 @@ export function activityPage(first: EventName): GameWindow | undefined {
       rowHeight: REWARD_ROW.page.height,
       gap: REWARD_ROW.gap,
       make: () => new RewardRow(),
-      fill: (row, at: number) => row.show(rewardRowOf(chosen.ladder, at)),
+      fill: (row, index: number) => row.show(rewardRowOf(chosen.ladder, index)),
     }),
   );
 
-  function showTags(): void {
+  function chooseTab(index: number): void {
+    if (events[index] === chosen) return;
+    chosen = events[index];
+    showPage();
+    showTabs();
+    stopTweens(scrollViewNode);
+    scrollViewNode.opacity = 0;
+    tween(scrollViewNode).to(0.15, { opacity: 255 }).start();
+    stopTweens(leftNode);
+    tween(leftNode)
+      .to(0.25, { offset: offsetOfTab(index) }, 'quadOut')
+      .start();
+  }
+  function showTabs(): void {
     leftNode.items = events.map((event) => ({
       picture: `event/${event.name}`,
       title: event.title,
@@ -86,47 +85,49 @@ export function activityPage(first: EventName): GameWindow | undefined {
       point: event !== chosen && hasClaimable(event.ladder),
     }));
   }
-  const showOwn = () => {
-    myRankLb.text = chosen.own?.() ?? '';
-  };
-  const showPage = () => build(room, fillPage);
+  function showOwnRank(): void {
+    myRankLb.text = chosen.ownRank?.() ?? '';
+  }
+  function showPage(): void {
+    buildOrClose(window, fillPage);
+  }
   function fillPage(): void {
     const { title, ladder } = chosen;
-    showOwn();
+    showOwnRank();
     activityTitleLb.text = title;
     timeLb.text = periodText(chosen);
     desc.text = chosen.desc;
     list.height = arrangeEventPage(parts, space);
     list.y = -list.height / 2;
-    list.items = Array.from({ length: ladder.size }, (_, at) => at);
+    list.items = Array.from({ length: ladder.size }, (_, index) => index);
     const row = firstRow(ladder);
-    list.offset = PITCH * (row + 1) > list.height ? PITCH * row : 0;
-    fillSpare(parts, list.height, ladder.size);
+    list.offset = ROW_STEP * (row + 1) > list.height ? ROW_STEP * row : 0;
+    decorateSpareSpace(parts, list.height, ladder.size);
   }
 
   let space: Space;
-  const room = new FullScreenWindow(node, (present) => {
-    space = present;
+  const window = new FullScreenWindow(node, (newSpace) => {
+    space = newSpace;
     showPage();
   });
-  onTap(backBtn, () => room.close());
+  onTap(backBtn, () => window.close());
 
-  // A new day brings other events. The one that the player is looking at stays until they leave it.
+  // Other events may run on a new day. Keep the one that the player is looking at until they leave it.
   watchRecords(
-    room,
+    window,
     () => pageEvents,
     () => {
-      events = pageEvents.filter(takesPart);
+      events = pageEvents.filter(canTakePart);
       const same = events.find(({ name }) => name === chosen.name);
       if (same) chosen = same;
       else events.unshift(chosen);
       showPage();
-      showTags();
-      leftNode.offset = offsetOfTag(events.indexOf(chosen));
+      showTabs();
+      leftNode.offset = offsetOfTab(events.indexOf(chosen));
     },
   );
-  watchRecords(room, () => events.map(({ ladder }) => hasClaimable(ladder)).join(), showTags);
-  watchRecords(room, () => chosen.own?.(), showOwn);
+  watchRecords(window, () => events.map(({ ladder }) => hasClaimable(ladder)).join(), showTabs);
+  watchRecords(window, () => chosen.ownRank?.(), showOwnRank);
   watchRecords(
     list,
     () => fingerprint(chosen.ladder),
@@ -135,11 +136,11 @@ export function activityPage(first: EventName): GameWindow | undefined {
     },
   );
   watchRecords(
-    room,
-    () => hasClosed(chosen),
-    (closed) => {
-      if (closed) closeEventCentre(() => after(0.5, sayOver));
+    window,
+    () => mustClose(chosen),
+    (closes) => {
+      if (closes) closeEventCentre(() => after(0.5, showEventOver));
     },
   );
-  return room;
+  return window;
 }

@@ -2,7 +2,7 @@ import { PlayerInfo } from '../../singletons.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
 import { rewardRowOf } from '../../ui/ladderRow.ts';
 import { watchRecords } from '../../ui/watchRecords.ts';
-import { eventTable, linesOf } from '../schedule.ts';
+import { eventTable, unescapeLines } from '../schedule.ts';
 import { noticeLayout } from './noticeLayout.ts';
 import { noticeLadder, noticeTitle } from './noticeRules.ts';
 
@@ -10,7 +10,7 @@ import { noticeLadder, noticeTitle } from './noticeRules.ts';
 export function noticeNode(): GameWindow {
   const { lb1 = '', main_text = '' } = eventTable().notice ?? {};
   const gift = noticeLadder.size > 0 ? rewardRowOf(noticeLadder, 0) : undefined;
-  const { node, parts } = noticeLayout(noticeTitle(), linesOf(main_text), gift?.gifts ?? []);
+  const { node, parts } = noticeLayout(noticeTitle(), unescapeLines(main_text), gift?.gifts ?? []);
   const { timeTitleLb, noticeGiftBtn } = parts;
   timeTitleLb.text = lb1;
   timeTitleLb.active = lb1 !== '';

@@ -6,7 +6,7 @@ import { currencyNames } from '../../data/gains.ts';
 import { ITEM } from '../../data/itemIds.ts';
 import { Main, PlayerInfo } from '../../singletons.ts';
 import type { RunningEvent } from '../schedule.ts';
-import { isDrawn, isOpen, NEEDS, waitsIn } from './doubleRules.ts';
+import { canDraw, isDrawn, isUnlocked, LAYER_PAYMENTS } from './doubleRules.ts';
 
 /** Multipliers on the five cards of each layer. All cards are equally likely. */
 const MULTIPLIERS = [
@@ -21,7 +21,7 @@ const MULTIPLIERS = [
 ] as const;
 const ODDS = [0.2, 0.2, 0.2, 0.2, 0.2] as const;
 
-/** Currencies for the stake and the winnings. Each run of the event uses one of them. */
+/** Currencies of the cost and the prizes. Each period of the event uses one of them. */
 export const CURRENCIES = {
   diamond: { name: currencyNames.diamond, picture: 'icon/diamond' },
   gem: { name: currencyNames.gem, picture: 'icon/gem' },
@@ -33,7 +33,7 @@ type Amount = { kind: 'diamond' | 'gem'; num: number } | { kind: 'item'; id: num
 const amountOf = (currency: Currency, num: number): Amount =>
   currency === 'point' ? { kind: 'item', id: ITEM.points, num } : { kind: currency, num };
 
-export function ownedOf(currency: Currency): number {
+export function heldAmount(currency: Currency): number {
   if (currency === 'point') return held(ITEM.points);
   return decodeNum(PlayerInfo.userData[currency]);
 }
@@ -45,9 +45,9 @@ export function currencyOf({ giftList }: RunningEvent): Currency {
   return id === 'gem' ? 'gem' : 'diamond';
 }
 
-/** A layer of the event, with the stake and the possible multipliers of its draw. */
+/** A layer of the event, with the cost and the possible multipliers of its draw. */
 export interface Layer {
-  at: number;
+  index: number;
   currency: Currency;
   /** Amount that the player must own to draw. It isn't deducted. */
   cost: number;
@@ -57,54 +57,55 @@ export interface Layer {
 /** Returns undefined if the event's table has too few rows. */
 export function layersOf(event: RunningEvent): readonly Layer[] | undefined {
   const { giftList = [] } = event;
-  if (giftList.length < NEEDS.length) return undefined;
+  if (giftList.length < LAYER_PAYMENTS.length) return undefined;
   const currency = currencyOf(event);
-  return MULTIPLIERS.map((multipliers, at) => ({ at, currency, cost: giftList[at].need, multipliers }));
+  return MULTIPLIERS.map((multipliers, index) => ({ index, currency, cost: giftList[index].need, multipliers }));
 }
 
-/** Returns the layer to show first: the first one that can be drawn, or else the highest one that is open. */
+/** Returns the layer to show first: the lowest one that can be drawn, or else the highest unlocked one. */
 export function firstLayer(): number {
-  const layers = [...NEEDS.keys()];
-  return layers.find(waitsIn) ?? layers.findLast(isOpen) ?? 0;
+  const layers = [...LAYER_PAYMENTS.keys()];
+  return layers.find(canDraw) ?? layers.findLast(isUnlocked) ?? 0;
 }
 
-export function describe({ at, currency, cost, multipliers }: Layer): string {
+export function descriptionOf({ index, currency, cost, multipliers }: Layer): string {
   const { name } = CURRENCIES[currency];
-  const words = multipliers.map((multiplier) => `${multiplier}倍`).join('、');
+  const choices = multipliers.map((multiplier) => `${multiplier}倍`).join('、');
   const average = multipliers.reduce((sum, multiplier, card) => sum + multiplier * ODDS[card], 0);
   return (
-    `第${at + 1}层：抽卡消耗${cost}${name}，可随机抽到${words}的暴击奖励（概率均为${100 * ODDS[0]}%）。\n` +
+    `第${index + 1}层：抽卡消耗${cost}${name}，可随机抽到${choices}的暴击奖励（概率均为${100 * ODDS[0]}%）。\n` +
     `<color=#3BE101>暴击平均值为${Math.round(average * cost)}${name}，稳赚不赔！</color>`
   );
 }
 
-export function refusalOf({ at, currency, cost }: Layer): string | undefined {
-  if (isDrawn(at)) return '该层已被领取';
-  if (!isOpen(at)) return '该层未解锁';
-  return ownedOf(currency) >= cost ? undefined : `${CURRENCIES[currency].name}不足`;
+/** Returns the reason why the layer can't be drawn. */
+export function refusalOf({ index, currency, cost }: Layer): string | undefined {
+  if (isDrawn(index)) return '该层已被领取';
+  if (!isUnlocked(index)) return '该层未解锁';
+  return heldAmount(currency) >= cost ? undefined : `${CURRENCIES[currency].name}不足`;
 }
 
-export interface Draw {
+export interface DrawResult {
   /** Index of the drawn card in the layer's `multipliers`. */
-  drawn: number;
+  card: number;
   /** The cost times the multiplier. It includes the cost, which the player has kept. */
   payout: number;
   gain: Amount;
 }
 
 /** Draws a card and grants its gain at once. Returns an error text if the layer can't be drawn. */
-export function draw(layer: Layer): Draw | string {
+export function draw(layer: Layer): DrawResult | string {
   const refusal = refusalOf(layer);
   if (refusal) return refusal;
-  const { at, currency, cost, multipliers } = layer;
+  const { index, currency, cost, multipliers } = layer;
   const { activity, achievement } = PlayerInfo.userData;
-  const drawn = pick(ODDS);
-  const payout = Math.round(multipliers[drawn] * cost);
+  const card = pick(ODDS);
+  const payout = Math.round(multipliers[card] * cost);
   const gain = amountOf(currency, payout - cost);
   grant([gain]);
-  activity.fanbei.push(at);
-  achievement.onLine += 120 + 60 * at;
+  activity.fanbei.push(index);
+  achievement.onLine += 120 + 60 * index;
   PlayerInfo.saveUserData('userData');
   Main.netSaveData(true);
-  return { drawn, payout, gain };
+  return { card, payout, gain };
 }

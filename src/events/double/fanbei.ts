@@ -10,33 +10,39 @@ import type { GameWindow } from '../../ui/gameWindow.ts';
 import { Purse } from '../../ui/purse.ts';
 import { onTap } from '../../ui/tap.ts';
 import { watchRecords } from '../../ui/watchRecords.ts';
-import { arrangeEventRoom, eventWindowLayout } from '../room/eventRoom.ts';
+import { arrangeEventWindow, eventWindowLayout } from '../room/eventRoom.ts';
 import { type GiftCard, revealCards } from '../room/giftCard.ts';
-import { shuffle } from '../room/shuffle.ts';
-import { arrangeDouble, doublePage, fillOf } from './doubleLayout.ts';
-import { doubleEvent, isDrawn, isOpen, NEEDS, waitsIn } from './doubleRules.ts';
-import { CURRENCIES, describe, draw, firstLayer, type Layer, layersOf, ownedOf, refusalOf } from './draws.ts';
+import { shuffleCards } from '../room/shuffle.ts';
+import { arrangeDoublePage, barLength, doublePageLayout } from './doubleLayout.ts';
+import { canDraw, doubleEvent, isDrawn, isUnlocked, LAYER_PAYMENTS } from './doubleRules.ts';
+import { CURRENCIES, descriptionOf, draw, firstLayer, heldAmount, type Layer, layersOf, refusalOf } from './draws.ts';
 
 /** Card pictures by multiplier, lowest first. Higher multipliers have warmer colours. */
 const FACES = [0, 1, 4, 3, 5];
 
-/** Time until a turned card shows its face, in seconds. */
-const TURNED = 0.4;
+/** Time after which the drawn card shows its face, in seconds. */
+const REVEAL_DELAY = 0.4;
 
-type Parts = ReturnType<typeof doublePage>['parts'];
+type Parts = ReturnType<typeof doublePageLayout>['parts'];
 
 /** Updates the ladder for today's payments, and the draw button for the selected layer. */
-function showSteps({ ladder, startBtn }: Parts, { at: chosen, currency, cost }: Layer): void {
+function showLayers({ ladder, startBtn }: Parts, chosen: Layer): void {
   const paid = paidToday();
-  const next = NEEDS.findIndex((_, at) => !isOpen(at));
-  for (const [at, step] of ladder.layers.entries()) {
-    const need = Math.max(0, NEEDS[at] - paid);
-    step.show({ need, next: at === next, chosen: at === chosen, point: waitsIn(at), drawn: isDrawn(at) });
+  const next = LAYER_PAYMENTS.findIndex((_, index) => !isUnlocked(index));
+  for (const [index, layerButton] of ladder.layers.entries()) {
+    layerButton.show({
+      chosen: index === chosen.index,
+      need: Math.max(0, LAYER_PAYMENTS[index] - paid),
+      next: index === next,
+      point: canDraw(index),
+      drawn: isDrawn(index),
+    });
   }
-  ladder.bar.width = fillOf(paid, NEEDS);
-  const waits = waitsIn(chosen);
-  startBtn.showPrice(currency, String(cost), waits && ownedOf(currency) < cost);
-  if (!waits) startBtn.colour = 'grey';
+  ladder.bar.width = barLength(paid, LAYER_PAYMENTS);
+  const { currency, cost } = chosen;
+  const isDrawable = canDraw(chosen.index);
+  startBtn.showPrice(currency, String(cost), isDrawable && heldAmount(currency) < cost);
+  if (!isDrawable) startBtn.colour = 'grey';
 }
 
 /**
@@ -53,105 +59,118 @@ export function fanbei(): GameWindow | undefined {
   const { currency } = layers[0];
   const { name, picture } = CURRENCIES[currency];
   const { node, parts, counters } = eventWindowLayout(event.title ?? '翻倍大爆击', [], [[picture, 176]]);
-  const page = doublePage();
+  const page = doublePageLayout();
   parts.pageNode.add(page.node);
   const { ladder, desc, startBtn, choiceLb } = page.parts;
   const cards = page.parts.table.items;
   const [counter] = counters;
+  // The counter for diamonds updates itself.
   if (!(counter instanceof Purse)) {
     watchRecords(
       counter,
-      () => ownedOf(currency),
+      () => heldAmount(currency),
       (num) => {
         counter.text = NumMath.numToString(num);
       },
     );
   }
-  const room = new FullScreenWindow(node, (space) => arrangeDouble(page.parts, arrangeEventRoom(parts, space, false)));
+  const window = new FullScreenWindow(node, (space) =>
+    arrangeDoublePage(page.parts, arrangeEventWindow(parts, space, false)),
+  );
 
   let layer = layers[firstLayer()];
   /** Whether the cards lie face down and the player has to choose one. */
-  let waiting = false;
+  let canChoose = false;
 
   /** Shows the prompt to choose a card in place of the draw button. */
-  function ask(asking: boolean): void {
-    startBtn.active = !asking;
-    choiceLb.active = asking;
+  function showPrompt(isShown: boolean): void {
+    startBtn.active = !isShown;
+    choiceLb.active = isShown;
   }
-  function show(card: GiftCard, at: number): void {
-    card.showWord(FACES[at], `${layer.multipliers[at]}倍`, picture);
+  function showFace(card: GiftCard, multiplier: number): void {
+    card.showText(FACES[multiplier], `${layer.multipliers[multiplier]}倍`, picture);
     card.faceUp = true;
   }
-  function choose(at: number): void {
-    layer = layers![at];
-    waiting = false;
-    ask(false);
-    desc.text = describe(layer);
+  function selectLayer(index: number): void {
+    layer = layers![index];
+    canChoose = false;
+    showPrompt(false);
+    desc.text = descriptionOf(layer);
     for (const [place, card] of cards.entries()) {
-      show(card, place);
+      showFace(card, place);
       card.chosen = false;
     }
-    showSteps(page.parts, layer);
+    showLayers(page.parts, layer);
   }
-  function turn(card: GiftCard): void {
+  function drawCard(tapped: GiftCard): void {
     const result = draw(layer);
     if (typeof result === 'string') {
       pageTip(result);
-      choose(layer.at);
+      selectLayer(layer.index);
       return;
     }
-    const { drawn, payout, gain } = result;
-    waiting = false;
-    ask(false);
-    room.busy = true;
-    const others = [...layer.multipliers.keys()].filter((at) => at !== drawn);
-    card.chosen = true;
-    const from = card.toWorld();
-    after(TURNED, () => {
+    const { payout, gain } = result;
+    canChoose = false;
+    showPrompt(false);
+    window.busy = true;
+    const others = [...layer.multipliers.keys()].filter((multiplier) => multiplier !== result.card);
+    const takeRandom = () => others.splice(Math.floor(random() * others.length), 1)[0];
+    tapped.chosen = true;
+    const from = tapped.toWorld();
+    after(REVEAL_DELAY, () => {
       game.getGiftAct([gain], { from, told: true });
       Main.showFlowTip(`恭喜获得${payout}${name}，净赚${gain.num}`, undefined, 150, 50, 3, 550);
     });
     revealCards(
       cards,
-      card,
-      (one) => show(one, one === card ? drawn : others.splice(Math.floor(random() * others.length), 1)[0]),
+      tapped,
+      (card) => showFace(card, card === tapped ? result.card : takeRandom()),
       () => {
-        room.busy = false;
+        window.busy = false;
       },
     );
   }
 
-  choose(layer.at);
+  selectLayer(layer.index);
   watchRecords(
-    room,
+    window,
     () => PlayerInfo.revision,
-    () => showSteps(page.parts, layer),
+    () => showLayers(page.parts, layer),
   );
-  watchRecords(room, doubleEvent, (runs) => {
-    if (runs) return;
+  watchRecords(window, doubleEvent, (runningEvent) => {
+    if (runningEvent) return;
     pageTip('抱歉，活动已过期');
-    room.close();
+    window.close();
   });
-  for (const [at, step] of ladder.layers.entries()) step.tapped = () => at !== layer.at && choose(at);
+  for (const [index, layerButton] of ladder.layers.entries()) {
+    layerButton.tapped = () => {
+      if (index !== layer.index) selectLayer(index);
+    };
+  }
   startBtn.tapped = () => {
     const refusal = refusalOf(layer);
     if (refusal) {
       pageTip(refusal);
       return;
     }
-    ask(true);
-    room.busy = true;
-    shuffle(cards, () => {
-      waiting = true;
-      room.busy = false;
+    showPrompt(true);
+    window.busy = true;
+    shuffleCards(cards, () => {
+      canChoose = true;
+      window.busy = false;
     });
   };
-  for (const card of cards) card.tapped = () => waiting && !checkConnect(true) && turn(card);
-  onTap(parts.closeBtn, () => room.close());
-  room.newDay = () => {
+  for (const card of cards) {
+    card.tapped = () => {
+      if (canChoose && !checkConnect(true)) drawCard(card);
+    };
+  }
+  onTap(parts.closeBtn, () => window.close());
+  window.newDay = () => {
+    // If the event has ended, the message about that is enough.
     if (!doubleEvent()) return;
     pageTip('新的一天，翻倍暴击活动已重置', 1.5);
-    room.close();
+    window.close();
   };
-  return room;
+  return window;
 }

@@ -36,46 +36,51 @@ const GIFTS: readonly Gain[] = [
 ];
 
 export const DAYS = 20;
-/** Amount paid today that fills the progress bar, in yuan. */
-export const MOST = 128;
-const LARGE = [
+/** Payments of one day that fill the progress bar, in yuan. */
+export const FULL_BAR_YUAN = 128;
+/** Gifts for large payments in one day. `earned` is the field that counts the unclaimed ones. */
+const EXTRA_GIFTS = [
   { yuan: 68, earned: 'geted68' },
-  { yuan: MOST, earned: 'geted128' },
+  { yuan: FULL_BAR_YUAN, earned: 'geted128' },
 ] as const;
 
 /** Online time that each claim adds to the player's total, in seconds. */
-const SECONDS = 20;
-/** Number of midnights from the last claim to the start of the next 20 days. */
-const REST = 2;
+const ONLINE_SECONDS = 20;
+/** Number of midnights between the last claim and the start of the next 20 days. */
+const PAUSE_DAYS = 2;
 
 const record = () => PlayerInfo.userData.mrhl!;
-const unlocked = (): number => decodeNum(record().n);
+const unlockedDays = (): number => decodeNum(record().n);
 
 /** Returns the number of midnights until the next 20 days start, or 0 if they are running. */
-export const restsFor = (): number => record().d;
+export const pauseLeft = (): number => record().d;
 
+/** Returns whether all gifts of the 20 days and all earned extra gifts have been claimed. */
 function isComplete(): boolean {
   const { geted } = record();
   const days = Array.from({ length: DAYS }, (_, day) => day);
-  return days.every((day) => geted.includes(day)) && LARGE.every(({ earned }) => decodeNum(record()[earned]) < 1);
+  return days.every((day) => geted.includes(day)) && EXTRA_GIFTS.every(({ earned }) => decodeNum(record()[earned]) < 1);
 }
 
-/** The gifts of the 20 days, followed by the gifts for paying 68 and 128 yuan in one day. */
+/** The gifts of the 20 days, followed by the extra gifts for paying 68 and 128 yuan in one day. */
 export const luxury: RewardList = {
   size: GIFTS.length,
-  title: (at) => (at < DAYS ? `第${at + 1}天` : `${LARGE[at - DAYS].yuan}元豪礼`),
-  gifts: (at) => [GIFTS[at]],
-  state(at) {
-    if (at < DAYS) return at >= unlocked() ? 'short' : record().geted.includes(at) ? 'taken' : 'take';
-    const { yuan, earned } = LARGE[at - DAYS];
+  title: (index) => (index < DAYS ? `第${index + 1}天` : `${EXTRA_GIFTS[index - DAYS].yuan}元豪礼`),
+  gifts: (index) => [GIFTS[index]],
+  state(index) {
+    if (index < DAYS) {
+      if (record().geted.includes(index)) return 'taken';
+      return index < unlockedDays() ? 'take' : 'short';
+    }
+    const { yuan, earned } = EXTRA_GIFTS[index - DAYS];
     if (decodeNum(record()[earned]) > 0) return 'take';
     return paidToday() >= yuan ? 'taken' : 'short';
   },
-  mark(at) {
-    if (at < DAYS) record().geted.push(at);
-    else increment(record(), LARGE[at - DAYS].earned, -1);
-    if (!restsFor() && isComplete()) record().d = REST;
-    PlayerInfo.userData.achievement.onLine += SECONDS;
+  mark(index) {
+    if (index < DAYS) record().geted.push(index);
+    else increment(record(), EXTRA_GIFTS[index - DAYS].earned, -1);
+    if (!pauseLeft() && isComplete()) record().d = PAUSE_DAYS;
+    PlayerInfo.userData.achievement.onLine += ONLINE_SECONDS;
     Main.netSaveData(true);
   },
 };

@@ -12,29 +12,29 @@ import { showPoint } from '../../ui/redPoint.ts';
 import { leadToStore } from '../../ui/storeDoor.ts';
 import { onTap } from '../../ui/tap.ts';
 import { watchRecords } from '../../ui/watchRecords.ts';
-import { toStore } from '../toStore.ts';
-import { BAR, luxuryGiftLayout } from './luxuryGiftLayout.ts';
-import { DAYS, luxury, MOST, restsFor } from './luxuryRules.ts';
+import { goToStore } from '../toStore.ts';
+import { BAR_WIDTH, luxuryGiftLayout } from './luxuryGiftLayout.ts';
+import { DAYS, FULL_BAR_YUAN, luxury, pauseLeft } from './luxuryRules.ts';
 
 const RULE = '每日充值满12元，领取一天豪礼';
-const STATES: Partial<Record<string, DayState>> = { take: 'today', taken: 'done' };
+const CELL_STATES: Partial<Record<string, DayState>> = { take: 'today', taken: 'done' };
 
-function showDay(cell: DayCell, at: number): void {
-  const [gain] = luxury.gifts(at);
+function showDay(cell: DayCell, index: number): void {
+  const [gain] = luxury.gifts(index);
   const { picture = 'talou/base/1', count } = lookOf(gain);
-  const state = STATES[luxury.state(at)] ?? 'later';
-  cell.show({ title: luxury.title(at), picture, count: `x${count}`, state, grand: at === DAYS - 1 });
+  const state = CELL_STATES[luxury.state(index)] ?? 'later';
+  cell.show({ title: luxury.title(index), picture, count: `x${count}`, state, grand: index === DAYS - 1 });
   showPoint(cell, state === 'today');
 }
 
-function showLarge(cell: ItemCell, card: Sprite, at: number): void {
-  const [gain] = luxury.gifts(at);
-  const stand = luxury.state(at);
+function showExtraGift(cell: ItemCell, card: Sprite, index: number): void {
+  const [gain] = luxury.gifts(index);
+  const state = luxury.state(index);
   cell.show({ ...lookOf(gain), times: true });
-  cell.look = stand === 'taken' ? 'grey' : 'normal';
-  cell.taken = stand === 'taken';
-  card.active = stand === 'take';
-  showPoint(cell, stand === 'take');
+  cell.look = state === 'taken' ? 'grey' : 'normal';
+  cell.taken = state === 'taken';
+  card.active = state === 'take';
+  showPoint(cell, state === 'take');
 }
 
 /** Creates the window of the daily luxury gift (每日豪礼): one gift for every day with a payment. */
@@ -42,37 +42,37 @@ export function mrhlNode(): GameWindow | undefined {
   const { node, parts } = luxuryGiftLayout();
   const { items } = parts.itemsNode;
   const { item20, item20Card, item21, item21Card } = parts;
-  let flying = false;
+  let isGiftFlying = false;
   /** Claims the gift if possible. Otherwise shows the item's details, but not while a claimed gift is flying. */
-  function claim(at: number, cell: Node): void {
-    const gains = take(luxury, at);
+  function claim(index: number, cell: Node): void {
+    const gains = take(luxury, index);
     if (gains.length > 0) {
-      flying = true;
+      isGiftFlying = true;
       const landed = () => {
-        flying = false;
+        isGiftFlying = false;
       };
       game.getGiftAct(gains, { from: cell.toWorld(), shown: true, told: true, landed });
       pageTip('领取成功');
       return;
     }
-    const [gain] = luxury.gifts(at);
-    if (gain.kind === 'item' && !flying) Main.open('itemDetailsNode', gain.id);
+    const [gain] = luxury.gifts(index);
+    if (gain.kind === 'item' && !isGiftFlying) Main.open('itemDetailsNode', gain.id);
   }
-  for (const [at, cell] of [...items, item20, item21].entries()) onTap(cell, () => claim(at, cell));
+  for (const [index, cell] of [...items, item20, item21].entries()) onTap(cell, () => claim(index, cell));
   watchRecords(
     node,
     () => `${fingerprint(luxury)}${paidToday()}`,
     () => {
-      for (const [at, cell] of items.entries()) showDay(cell, at);
-      showLarge(item20, item20Card, DAYS);
-      showLarge(item21, item21Card, DAYS + 1);
-      parts.bar.width = Math.min(1, paidToday() / MOST) * BAR;
-      const rest = restsFor();
-      parts.rule.text = rest ? `本轮豪礼已全部领取，${rest}天后开启新一轮` : RULE;
+      for (const [index, cell] of items.entries()) showDay(cell, index);
+      showExtraGift(item20, item20Card, DAYS);
+      showExtraGift(item21, item21Card, DAYS + 1);
+      parts.bar.width = Math.min(1, paidToday() / FULL_BAR_YUAN) * BAR_WIDTH;
+      const pauseDays = pauseLeft();
+      parts.rule.text = pauseDays ? `本轮豪礼已全部领取，${pauseDays}天后开启新一轮` : RULE;
       parts.paid.text = `${paidToday()}元`;
     },
   );
-  leadToStore(parts.payBtn, () => toStore('market'));
+  leadToStore(parts.payBtn, () => goToStore('market'));
   onTap(parts.closeLb, () => node.close());
   return node;
 }

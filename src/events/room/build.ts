@@ -2,10 +2,10 @@ import { showLoadError } from '../../core/tip.ts';
 import { reportError } from '../../engine/failures.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
 
-/** Builds a page of a window. If that fails, closes the window and tells the player, instead of showing half a page. */
-export function build<T>(window: GameWindow, page: () => T): T | undefined {
+/** Builds a part of a window. If that fails, closes the window with an error message instead of showing it half-built. */
+export function buildOrClose<T>(window: GameWindow, create: () => T): T | undefined {
   try {
-    return page();
+    return create();
   } catch (error) {
     window.close();
     showLoadError();

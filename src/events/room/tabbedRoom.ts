@@ -10,92 +10,94 @@ import { FullScreenWindow } from '../../ui/fullScreenWindow.ts';
 import { onTap } from '../../ui/tap.ts';
 import { Target } from '../../ui/target.ts';
 import { watchRecords } from '../../ui/watchRecords.ts';
-import { build } from './build.ts';
+import { buildOrClose } from './build.ts';
 import { closingText } from './dates.ts';
-import { arrangeEventRoom, eventWindowLayout, type RoomPage } from './eventRoom.ts';
+import { arrangeEventWindow, eventWindowLayout, type PageTab } from './eventRoom.ts';
 
-/** A page of an event window. It is created anew every time the player opens it. */
-export interface EventPage extends RoomPage {
+/** A page of an event window. It is created again each time the player opens its tab. */
+export interface EventPage extends PageTab {
   make(height: number): Tree<{ timeLb: Label }>;
-  /** Returns whether the page has a reward to claim. Its tab shows a red point for it while another page is open. */
+  /** Returns whether the tab of the page needs a red dot. It is only shown while another page is open. */
   hasRedDot?(): boolean;
 }
 
-export interface TabbedEvent {
+interface TabbedEvent {
   title: string;
   pages: readonly EventPage[];
   /** Ids of the items that the event uses. The window shows how many the player has. */
-  stocks: readonly number[];
+  items: readonly number[];
   /** Returns undefined once the event is over. */
   period(): { end: number } | undefined;
 }
 
-const tellOver = (): void => tip('抱歉，活动已过期');
+const showEventOver = (): void => tip('抱歉，活动已过期');
 
 /** Creates an event window with tabs. It closes when the event ends. */
-export function tabbedEventWindow({ title, pages, stocks, period }: TabbedEvent): FullScreenWindow | undefined {
+export function tabbedEventWindow({ title, pages, items, period }: TabbedEvent): FullScreenWindow | undefined {
   const end = period()?.end;
   if (!end) {
-    tellOver();
+    showEventOver();
     return undefined;
   }
-  const { node, parts, tags, counters } = eventWindowLayout(title, pages, [
+  const { node, parts, tabs, counters } = eventWindowLayout(title, pages, [
     ['icon/diamond', 176],
-    ...stocks.map((id): [string, number] => [`item/${id}`, 150]),
+    ...items.map((id): [string, number] => [`item/${id}`, 150]),
   ]);
   let height = 0;
-  let shown = 0;
+  let openPage = 0;
 
-  const showTags = () => {
-    for (const [at, tag] of tags.entries()) {
-      tag.chosen = at === shown;
-      tag.point = at !== shown && pages[at].hasRedDot?.() === true;
+  const showTabs = () => {
+    for (const [index, tab] of tabs.entries()) {
+      tab.chosen = index === openPage;
+      tab.point = index !== openPage && pages[index].hasRedDot?.() === true;
     }
   };
-  const turn = (at: number) =>
-    build(room, () => {
-      shown = at;
-      showTags();
+  const turnTo = (index: number) =>
+    buildOrClose(window, () => {
+      openPage = index;
+      showTabs();
       for (const old of [...parts.pageNode.children]) old.destroy();
-      const page = pages[at].make(height);
+      const page = pages[index].make(height);
       page.parts.timeLb.text = closingText(end);
       parts.pageNode.add(page.node);
     });
-  const room = new FullScreenWindow(node, (space) => {
-    height = arrangeEventRoom(parts, space);
-    turn(shown);
+  const window = new FullScreenWindow(node, (space) => {
+    height = arrangeEventWindow(parts, space);
+    turnTo(openPage);
   });
-  for (const [at, tag] of tags.entries()) {
-    tag.tapped = () => {
-      if (at === shown) return;
-      turn(at);
+  for (const [index, tab] of tabs.entries()) {
+    tab.tapped = () => {
+      if (index === openPage) return;
+      turnTo(index);
       parts.pageNode.opacity = 0;
       tween(parts.pageNode).to(0.15, { opacity: 255 }).start();
     };
   }
-  onTap(parts.closeBtn, () => room.close());
+  onTap(parts.closeBtn, () => window.close());
 
-  watchRecords(room, () => PlayerInfo.revision, showTags);
-  for (const [at, id] of stocks.entries()) {
-    const counter = counters[at + 1];
+  watchRecords(window, () => PlayerInfo.revision, showTabs);
+  const [, ...itemCounters] = counters;
+  for (const [index, id] of items.entries()) {
+    const counter = itemCounters[index];
     const target = new Target(() => counter.icon.toWorld(), counter.icon);
-    let owned = Number.POSITIVE_INFINITY;
+    // Infinity: don't animate the counter when the window opens.
+    let lastCount = Number.POSITIVE_INFINITY;
     watchRecords(
       counter,
       () => held(id),
       (count) => {
         counter.text = NumMath.numToString(count);
-        if (count > owned) target.beat();
-        owned = count;
+        if (count > lastCount) target.beat();
+        lastCount = count;
       },
     );
   }
-  let over = false;
-  eachTick(room, () => {
-    if (over || period()) return;
-    over = true;
-    tellOver();
-    room.close();
+  let isOver = false;
+  eachTick(window, () => {
+    if (isOver || period()) return;
+    isOver = true;
+    showEventOver();
+    window.close();
   });
-  return room;
+  return window;
 }

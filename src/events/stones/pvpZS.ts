@@ -7,65 +7,74 @@ import { REWARD_ROW, type RewardRowContent } from '../../ui/rewardRow.ts';
 import { onTap } from '../../ui/tap.ts';
 import { TextView } from '../../ui/textView.ts';
 import { watchRecords } from '../../ui/watchRecords.ts';
-import { rewardPage } from '../room/rewardPage.ts';
+import { rewardPageLayout } from '../room/rewardPage.ts';
 import { type EventPage, tabbedEventWindow } from '../room/tabbedRoom.ts';
-import { STONE_PAGES, stoneOffer, stoneShelf } from './stonesLayout.ts';
+import { cannonShelf, offerPageLayout, STONE_PAGES } from './stonesLayout.ts';
 import {
   freeDraws,
+  hasTierRedDot,
   layerLadder,
   layerPrice,
-  layersOpen,
-  stonesClosed,
+  stonesLockedReason,
   stonesRecord,
   tierLadder,
-  tiersCall,
+  unlockedLayers,
 } from './stonesRules.ts';
 import { tarot } from './tarot.ts';
 import { tarotCards } from './tarotDraws.ts';
 
-/** Height that the heading and the gaps around the list need. */
-const GAPS = 110;
-const ROW = REWARD_ROW.low.height + REWARD_ROW.gap;
+/** Height of the heading and of the gaps around the list. */
+const HEADING_HEIGHT = 110;
+const MIN_SHELF_HEIGHT = 152;
+const ROW_STEP = REWARD_ROW.low.height + REWARD_ROW.gap;
 
-/** Creates a page with a list of rewards that updates itself. The shelf below it fills the remaining height. */
-function ladderPage(heading: string, height: number, ladder: RewardList, rowOf: (at: number) => RewardRowContent) {
-  const page = rewardPage(heading, height, stoneShelf(Math.max(152, height - GAPS - ladder.size * ROW)));
+/** Creates a page with a list of rewards that updates itself. A shelf with cannons fills the space below the list. */
+function rewardListPage(
+  heading: string,
+  height: number,
+  ladder: RewardList,
+  rowOf: (index: number) => RewardRowContent,
+) {
+  const shelfHeight = Math.max(MIN_SHELF_HEIGHT, height - HEADING_HEIGHT - ladder.size * ROW_STEP);
+  const page = rewardPageLayout(heading, height, cannonShelf(shelfHeight));
   const { list } = page.parts;
   const show = () => {
-    list.items = Array.from({ length: ladder.size }, (_, at) => rowOf(at));
+    list.items = Array.from({ length: ladder.size }, (_, index) => rowOf(index));
   };
   show();
   watchRecords(list, () => fingerprint(ladder), show);
   return page;
 }
 
-/** Returns the row of a layer. The layer to unlock next shows its price, the layers above it are locked. */
-function layerRow(at: number): RewardRowContent {
-  const row = rewardRowOf(layerLadder, at);
-  const ahead = at - layersOpen();
-  return ahead < 0 ? row : { ...row, text: ahead ? '需解锁上一层' : (stonesClosed() ?? layerPrice(at)) };
+/** Returns the row of a layer. The next layer shows its price, the layers after it are locked. */
+function layerRow(index: number): RewardRowContent {
+  const row = rewardRowOf(layerLadder, index);
+  const next = unlockedLayers();
+  if (index < next) return row;
+  return { ...row, text: index > next ? '需解锁上一层' : (stonesLockedReason() ?? layerPrice(index)) };
 }
 
 /** Number of unlocked layers from which the list starts at its end. */
-const HIGH = 4;
+const SCROLL_FROM = 4;
 
 function layersPage(height: number) {
-  const page = ladderPage('超值福利：完成一层解锁下一层', height, layerLadder, layerRow);
+  const page = rewardListPage('超值福利：完成一层解锁下一层', height, layerLadder, layerRow);
   const { list } = page.parts;
-  if (layersOpen() >= HIGH) list.offset = list.reach;
+  if (unlockedLayers() >= SCROLL_FROM) list.offset = list.reach;
   return page;
 }
 
 const tiersPage = (height: number) =>
-  ladderPage('累充福利：累计充值达标送豪礼', height, tierLadder, (at) => rewardRowOf(tierLadder, at));
+  rewardListPage('累充福利：累计充值达标送豪礼', height, tierLadder, (index) => rewardRowOf(tierLadder, index));
 
-const SUPREME = 648;
+/** Price of the pack of stones on the offer page. */
+const OFFER_YUAN = 648;
 
 function offerPage(height: number) {
-  const page = stoneOffer(height);
-  const closed = stonesClosed();
-  if (closed) page.parts.buyBtn.showPrice('taken', closed);
-  page.parts.buyBtn.tapped = () => Store?.order('stones', SUPREME);
+  const page = offerPageLayout(height);
+  const lockedReason = stonesLockedReason();
+  if (lockedReason) page.parts.buyBtn.showPrice('taken', lockedReason);
+  page.parts.buyBtn.tapped = () => Store?.order('stones', OFFER_YUAN);
   onTap(page.parts.zzsBtn, () => Main.open('itemDetailsNode', ITEM.exclusiveStone));
   return page;
 }
@@ -73,22 +82,22 @@ function offerPage(height: number) {
 /** Creates the window of the stone event (专属神石). The stones unlock the exclusive cannons. */
 export function pvpZS(): GameWindow | undefined {
   const [layers, tiers, offer, cards] = STONE_PAGES;
-  const forMoney: EventPage[] = [
-    { ...tiers, make: tiersPage, hasRedDot: tiersCall },
+  const paidPages: EventPage[] = [
+    { ...tiers, make: tiersPage, hasRedDot: hasTierRedDot },
     { ...offer, make: offerPage },
   ];
-  const room = tabbedEventWindow({
+  const window = tabbedEventWindow({
     title: '专属神石',
-    stocks: [ITEM.exclusiveStone, ITEM.points],
+    items: [ITEM.exclusiveStone, ITEM.points],
     period: stonesRecord,
     pages: [
       { ...layers, make: layersPage },
-      ...(Global.cantPay ? [] : forMoney),
+      ...(Global.cantPay ? [] : paidPages),
       { ...cards, make: tarot, hasRedDot: () => freeDraws() > 0 },
     ],
   });
-  room?.onClosed(() => game.taluoOdds?.close());
-  return room;
+  window?.onClosed(() => game.taluoOdds?.close());
+  return window;
 }
 
 const HINTS = `十连抽会跳过抽牌过程，直接生成结果
@@ -96,7 +105,7 @@ const HINTS = `十连抽会跳过抽牌过程，直接生成结果
 
 /** Creates the popup with the odds of the tarot cards. */
 export function taluoOdds(): GameWindow {
-  const odds = tarotCards.map(({ name, share }, at) => `${at + 1}、${name}｜概率${share}%`);
+  const odds = tarotCards.map(({ name, chance }, index) => `${index + 1}、${name}｜概率${chance}%`);
   return new TextView(
     '惊喜塔罗',
     [

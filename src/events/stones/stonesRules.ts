@@ -10,44 +10,46 @@ import { stoneLayers } from '../../data/goods.ts';
 import { ITEM } from '../../data/itemIds.ts';
 import { Global, PlayerInfo, Store } from '../../singletons.ts';
 
+/** Returns a price in points. */
 export const points = (num: number): Cost => ({ kind: 'item', id: ITEM.points, num });
 
 /** Returns the player's record of the stone event while its period is running. */
 export const stonesRecord = (): StonesRecord | undefined => ifRunning(PlayerInfo.userData.actZS);
 
-/** Returns why stones can't be bought yet, or undefined if they can: the player must be able to use them. */
-export const stonesClosed = (): string | undefined => lockedReason([item(ITEM.exclusiveStone)]);
+/** Returns the reason why the player can't get stones yet. They are only sold to players who can use them. */
+export const stonesLockedReason = (): string | undefined => lockedReason([item(ITEM.exclusiveStone)]);
 
-/* Layers that are unlocked one after another */
+/* Layers, which the player unlocks one after another for points or money */
 
 /** Returns the number of unlocked layers. */
-export const layersOpen = (): number => decodeNum(stonesRecord()?.q);
+export const unlockedLayers = (): number => decodeNum(stonesRecord()?.q);
 
 export const layerLadder: RewardList = {
   /** Layers that cost money are left out where nothing can be bought. */
   get size() {
     return stoneLayers.filter(({ yuan }) => !yuan || !Global.cantPay).length;
   },
-  title: (at) => `第${at + 1}层`,
+  title: (index) => `第${index + 1}层`,
   gifts: () => [item(ITEM.exclusiveStone, 5)],
-  state(at) {
+  state(index) {
     if (!stonesRecord()) return 'over';
-    const open = layersOpen();
-    if (at !== open) return at < open ? 'taken' : 'short';
-    if (stonesClosed()) return 'short';
-    const { points: price = 0, yuan } = stoneLayers[at];
-    return yuan ? 'go' : canPay(points(price)) ? 'take' : 'ask';
+    const next = unlockedLayers();
+    if (index < next) return 'taken';
+    if (index > next || stonesLockedReason()) return 'short';
+    const { points: price = 0, yuan } = stoneLayers[index];
+    if (yuan) return 'go';
+    return canPay(points(price)) ? 'take' : 'ask';
   },
-  mark(at) {
-    spend(points(stoneLayers[at].points!));
+  mark(index) {
+    spend(points(stoneLayers[index].points!));
     increment(stonesRecord()!, 'q');
   },
-  go: () => Store?.order('stones', stoneLayers[layersOpen()].yuan!),
-  why: (at) => stonesClosed() ?? (at === layersOpen() ? '积分不足' : '系统错误，请尝试重启'),
+  go: () => Store?.order('stones', stoneLayers[unlockedLayers()].yuan!),
+  why: (index) => stonesLockedReason() ?? (index === unlockedLayers() ? '积分不足' : '系统错误，请尝试重启'),
 };
 
-export function layerPrice(at: number): string {
-  const { points: price, yuan } = stoneLayers[at];
+export function layerPrice(index: number): string {
+  const { points: price, yuan } = stoneLayers[index];
   return yuan ? `${yuan}元` : `${price}积分`;
 }
 
@@ -61,28 +63,28 @@ const TIERS = [
   { yuan: 648, num: 10 },
 ] as const;
 
-const paid = (): number => decodeNum(stonesRecord()?.cz);
+const paidYuan = (): number => decodeNum(stonesRecord()?.cz);
 
 export const tierLadder: RewardList = {
   size: TIERS.length,
-  title: (at) => `累计充值${TIERS[at].yuan}元`,
-  gifts: (at) => [item(ITEM.exclusiveStone, TIERS[at].num)],
-  state(at) {
+  title: (index) => `累计充值${TIERS[index].yuan}元`,
+  gifts: (index) => [item(ITEM.exclusiveStone, TIERS[index].num)],
+  state(index) {
     const event = stonesRecord();
     if (!event) return 'over';
-    if (event.lcGeted.includes(at)) return 'taken';
-    return paid() >= TIERS[at].yuan ? 'take' : 'short';
+    if (event.lcGeted.includes(index)) return 'taken';
+    return paidYuan() >= TIERS[index].yuan ? 'take' : 'short';
   },
-  progress: (at) => [paid(), TIERS[at].yuan],
-  mark: (at) => void stonesRecord()?.lcGeted.push(at),
+  progress: (index) => [paidYuan(), TIERS[index].yuan],
+  mark: (index) => void stonesRecord()?.lcGeted.push(index),
 };
 
-/* k */
+/* Red dots */
 
-export const tiersCall = (): boolean => !Global.cantPay && hasClaimable(tierLadder);
+export const hasTierRedDot = (): boolean => !Global.cantPay && hasClaimable(tierLadder);
 
 /** Returns the number of free tarot draws. */
 export const freeDraws = (): number => decodeNum(stonesRecord()?.free);
 
 /** Returns whether the event has a free draw or a gift to claim. */
-export const hasStonesRedDot = (): boolean => freeDraws() > 0 || tiersCall();
+export const hasStonesRedDot = (): boolean => freeDraws() > 0 || hasTierRedDot();

@@ -12,19 +12,19 @@ import { Global, Main, PlayerInfo } from '../../singletons.ts';
 
 export type Times = 1 | 10;
 
-/** Draws one winning sector for each spin. It may call `answer` at once or a little later. */
+/** Draws one winning sector for each spin. It must call `answer` within `DRAW_TIMEOUT` seconds. */
 export type Draw = (times: Times, answer: (sectors: readonly number[]) => void) => void;
 
 const chances = wheel.map(({ chance }) => chance);
-const drawHere: Draw = (times, answer) => answer(Array.from({ length: times }, () => pick(chances)));
+const drawLocally: Draw = (times, answer) => answer(Array.from({ length: times }, () => pick(chances)));
 
 /**
- * Returns the size of the diamond pool that all players share. It is called all the time, so a service should return
- * its latest known value.
+ * Returns the size of the diamond pool that all players share. The game calls this often, so a service should return its
+ * latest known value.
  */
 export type Pool = () => number;
 
-let draw = drawHere;
+let draw = drawLocally;
 /** The service's diamond pool, if there is one. */
 export let sharedPool: Pool | undefined;
 
@@ -32,28 +32,30 @@ export let sharedPool: Pool | undefined;
  * Replaces the built-in draw by a service, which may also have a shared pool. Without arguments, restores the built-in
  * one.
  */
-export function useDraw(it: Draw = drawHere, pool?: Pool): void {
-  draw = it;
+export function useDraw(service: Draw = drawLocally, pool?: Pool): void {
+  draw = service;
   sharedPool = pool;
 }
 
-const isPool = (it: unknown): boolean => isNumber(it) && it >= 0;
-export const poolNow = (): number => Math.round(valueOr(() => sharedPool?.() ?? DIAMOND_POOL, isPool, DIAMOND_POOL));
+const isPoolSize = (value: unknown): boolean => isNumber(value) && value >= 0;
+/** Returns the current size of the diamond pool. Without a service it is constant. */
+export const poolSize = (): number =>
+  Math.round(valueOr(() => sharedPool?.() ?? DIAMOND_POOL, isPoolSize, DIAMOND_POOL));
 
 /** Returns the current prize of a sector. Some sectors win a share of the diamond pool. */
 export const gainOf = (sector: WheelSector): Gain =>
-  'share' in sector ? diamonds(Math.round(sector.share * poolNow())) : sector.gain;
+  'share' in sector ? diamonds(Math.round(sector.share * poolSize())) : sector.gain;
 
 /** Result of paid spins. The prizes have already been granted. */
-export interface Spun {
+export interface SpinResult {
   sectors: readonly number[];
   gains: readonly Gain[];
 }
 
 /** Timeout for the draw, in seconds. */
-const PATIENCE = 2;
+const DRAW_TIMEOUT = 2;
 /** Online time that the spins add to the player's total, in seconds. */
-const SECONDS: Readonly<Record<Times, number>> = { 1: 60, 10: 300 };
+const ONLINE_SECONDS: Readonly<Record<Times, number>> = { 1: 60, 10: 300 };
 
 /** Returns the price in tickets if the player has enough for all spins, otherwise in diamonds. */
 export function costOf(times: Times): Cost {
@@ -63,26 +65,27 @@ export function costOf(times: Times): Cost {
 
 const spinsToday = (): number => PlayerInfo.userData.zhuanpanCount ?? 0;
 
-function refusal(times: Times): string | undefined {
+/** Returns the reason why the player can't spin now. */
+function refusalOf(times: Times): string | undefined {
   const level = Global.payGame ? Math.max(0, PlayerInfo.userData.vip.lv) : 0;
   if (spinsToday() >= (wheelLimits[level] ?? wheelLimits.at(-1)!)) {
-    const more = Global.payGame && !Global.cantPay && level < wheelLimits.length - 1;
-    return more ? '今日次数已达上限，可通过升级VIP提高' : '今日次数已达上限';
+    const canRaiseLimit = Global.payGame && !Global.cantPay && level < wheelLimits.length - 1;
+    return canRaiseLimit ? '今日次数已达上限，可通过升级VIP提高' : '今日次数已达上限';
   }
   return canPay(costOf(times)) ? undefined : NOT_ENOUGH.diamond;
 }
 
 /** Pays for the spins, grants the prizes and updates the counters. Returns an error text if the spins can't be paid. */
-function settle(times: Times, sectors: readonly number[]): Spun | string {
-  const known = Array.isArray(sectors) && sectors.length === times && sectors.every((at) => wheel[at]);
+function payAndGrant(times: Times, sectors: readonly number[]): SpinResult | string {
+  const isValid = Array.isArray(sectors) && sectors.length === times && sectors.every((sector) => wheel[sector]);
   // Check again: another spin may have been paid in the meantime.
-  const refused = known ? refusal(times) : '数据出错，请稍候再试';
-  if (refused) return refused;
+  const refusal = isValid ? refusalOf(times) : '数据出错，请稍候再试';
+  if (refusal) return refusal;
   spend(costOf(times));
-  const gains = grant(sectors.map((at) => gainOf(wheel[at])));
+  const gains = grant(sectors.map((sector) => gainOf(wheel[sector])));
   const { userData } = PlayerInfo;
   userData.zhuanpanCount = spinsToday() + times;
-  userData.achievement.onLine += SECONDS[times];
+  userData.achievement.onLine += ONLINE_SECONDS[times];
   addQuestNum('zhuanpan', times);
   PlayerInfo.saveUserData('userData');
   Main.netSaveData(true);
@@ -90,15 +93,15 @@ function settle(times: Times, sectors: readonly number[]): Spun | string {
 }
 
 /** Draws and pays for the spins. Calls `done` once, with the result or with an error text if nothing was paid. */
-export function spin(times: Times, done: (result: Spun | string) => void): void {
-  const refused = refusal(times);
-  if (refused) {
-    done(refused);
+export function spin(times: Times, done: (result: SpinResult | string) => void): void {
+  const refusal = refusalOf(times);
+  if (refusal) {
+    done(refusal);
     return;
   }
   const giveUp = askOnce<readonly number[]>(
     (answer) => draw(times, answer),
-    (sectors) => done(sectors ? settle(times, sectors) : '网络连接超时，请稍后再试'),
+    (sectors) => done(sectors ? payAndGrant(times, sectors) : '网络连接超时，请稍后再试'),
   );
-  after(PATIENCE, giveUp);
+  after(DRAW_TIMEOUT, giveUp);
 }

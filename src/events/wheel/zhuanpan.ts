@@ -17,16 +17,16 @@ import { TextView } from '../../ui/textView.ts';
 import { watchRecords } from '../../ui/watchRecords.ts';
 import { smallWheel, type WheelParts, wheelLayout } from './wheelLayout.ts';
 import { WheelAnimation } from './wheelMotion.ts';
-import { costOf, gainOf, poolNow, type Spun, sharedPool, spin, type Times } from './wheelRules.ts';
+import { costOf, gainOf, poolSize, type SpinResult, sharedPool, spin, type Times } from './wheelRules.ts';
 
 /** Interval at which the size of the diamond pool is updated on screen, in seconds. */
-const RENEWED = 10;
+const POOL_INTERVAL = 10;
 
 function nameOf(sector: WheelSector): string {
   if ('share' in sector) return `${percent(sector.share)}奖池`;
   const { gain } = sector;
-  const thing = gain.kind === 'tower' ? '塔楼' : spokenName(gain);
-  return `${thing}x${lookOf(gain).count}`;
+  const name = gain.kind === 'tower' ? '塔楼' : spokenName(gain);
+  return `${name}x${lookOf(gain).count}`;
 }
 
 /** Like `nameOf`, but adds the current number of diamonds to a share of the pool. */
@@ -41,15 +41,15 @@ function showPrices({ oneBtnPrice, tenBtnPrice, tickets, diamonds }: WheelParts)
     [tenBtnPrice, 10],
   ] as const) {
     const cost = costOf(times);
-    const inTickets = cost.kind === 'item';
-    price.icon = inTickets ? `item/${cost.id}` : 'icon/diamond';
-    price.text = inTickets ? `x${times}` : String(cost.num);
+    const usesTickets = cost.kind === 'item';
+    price.icon = usesTickets ? `item/${cost.id}` : 'icon/diamond';
+    price.text = usesTickets ? `x${times}` : String(cost.num);
     price.short = !canPay(cost);
   }
-  const left = held(ITEM.wheelTicket);
-  tickets.active = left > 0;
-  tickets.text = `剩余${left}张`;
-  diamonds.x = left > 0 ? PAIR_X : 0;
+  const ticketCount = held(ITEM.wheelTicket);
+  tickets.active = ticketCount > 0;
+  tickets.text = `剩余${ticketCount}张`;
+  diamonds.x = ticketCount > 0 ? PAIR_X : 0;
 }
 
 /** A window without a panel: its content grows and shrinks over the dimmed page. */
@@ -77,51 +77,51 @@ export function zhuanpan(): GameWindow {
   const { parts } = layout;
   const { plate, poolLb, oneBtn, tenBtn } = parts;
   const node = new WheelWindow(layout);
-  const motion = new WheelAnimation(parts);
+  const animation = new WheelAnimation(parts);
 
-  const rest = (still: boolean) => {
-    node.busy = !still;
-    oneBtn.enabled = still;
-    tenBtn.enabled = still;
+  const setSpinning = (isSpinning: boolean) => {
+    node.busy = isSpinning;
+    oneBtn.enabled = !isSpinning;
+    tenBtn.enabled = !isSpinning;
   };
-  const list = ({ gains }: Spun) => {
-    rest(true);
+  const showPrizes = ({ gains }: SpinResult) => {
+    setSpinning(false);
     Main.open('getGiftItem', gains, {
       named: true,
       prize: smallWheel(),
       closed: () => gains.some(({ kind }) => kind === 'item') && tip('道具已放入背包'),
     });
   };
-  const refuse = (text: string) => {
-    rest(true);
+  const showRefusal = (text: string) => {
+    setSpinning(false);
     GameAudio?.playEff('refused');
     tip(text, 1.5);
   };
   const buy = (times: Times) => {
     if (checkConnect()) return;
-    rest(false);
+    setSpinning(true);
     spin(times, (result) => {
-      if (typeof result === 'string') return refuse(result);
-      if (times === 10) return list(result);
+      if (typeof result === 'string') return showRefusal(result);
+      if (times === 10) return showPrizes(result);
       // The prizes are already granted. Hide them from the currency counters until the wheel has stopped.
-      const showPurses = game.hideUntilLanded(result.gains);
-      motion.turnTo(result.sectors[0], () => {
-        showPurses();
-        list(result);
+      const updateCounters = game.hideUntilLanded(result.gains);
+      animation.spinTo(result.sectors[0], () => {
+        updateCounters();
+        showPrizes(result);
       });
     });
   };
 
   const showPool = () => {
-    poolLb.text = `${sharedPool ? '全服钻石奖金池' : '钻石奖池'}：${poolNow()}`;
+    poolLb.text = `${sharedPool ? '全服钻石奖金池' : '钻石奖池'}：${poolSize()}`;
   };
   showPool();
-  tween(poolLb).wait(RENEWED).call(showPool).repeat().start();
+  tween(poolLb).wait(POOL_INTERVAL).call(showPool).repeat().start();
   watchRecords(
     node,
     () => PlayerInfo.userData.stage,
     () => {
-      for (const [at, sector] of wheel.entries()) plate.prizes[at].show(pictureOf(sector), nameOf(sector));
+      for (const [index, sector] of wheel.entries()) plate.prizes[index].show(pictureOf(sector), nameOf(sector));
     },
   );
   watchRecords(
@@ -138,7 +138,7 @@ export function zhuanpan(): GameWindow {
 
 /** Creates the popup with the odds. They come from the same table as the draw. */
 export function zhuanpanOdds(): GameWindow {
-  const lines = wheel.map((sector, at) => `${at + 1}、${fullNameOf(sector)}｜概率${sector.chance}%`);
+  const lines = wheel.map((sector, index) => `${index + 1}、${fullNameOf(sector)}｜概率${sector.chance}%`);
   const hint = sharedPool ? '\n\n温馨提示：每日早上4点将会重置钻石池' : '';
   return new TextView('【概率公示】', [['', `${lines.join('；\n')}。${hint}`]], 27);
 }

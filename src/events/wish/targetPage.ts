@@ -8,43 +8,44 @@ import { GameAudio, game, Main } from '../../singletons.ts';
 import { MergeLights } from '../../ui/mergeLights.ts';
 import { kindLook, PieceView } from '../../ui/piece.ts';
 import { watchRecords } from '../../ui/watchRecords.ts';
-import { CANNON, wishPage } from './wishLayout.ts';
-import { exchange, target, WISH_PRICE } from './wishRules.ts';
+import { CANNON, cannonPageLayout } from './wishLayout.ts';
+import { chosenCannon, exchange, WISH_PRICE } from './wishRules.ts';
 
-const FLOAT = { reach: 6, ticks: 200 };
+/** The cannon moves up and down by this distance, once in this number of ticks. */
+const FLOATING = { distance: 6, ticks: 200 };
 /** Rotation of the light behind the cannon, in degrees per tick. */
-const TURN = 0.1;
-/** Time to look at the cannon before the list of prizes opens, in seconds. */
-const CHEER = 0.6;
+const LIGHT_SPEED = 0.1;
+/** Time to look at the cannon before the popup with the prize opens, in seconds. */
+const PRIZE_DELAY = 0.6;
 
 const showCannon = (piece: PieceView, id: number): void => piece.show(kindLook(id, 5));
 
 /** Creates the wish page: the player chooses a cannon, collects stones and exchanges them for it. */
-export function targetPage(height: number) {
-  const { node, parts } = wishPage(height);
+export function cannonPage(height: number) {
+  const { node, parts } = cannonPageLayout(height);
   const { paoSp, question, light, costNode, wishBtn } = parts;
   const lights = parts.stageNode.add(new MergeLights());
   lights.place(0, CANNON.y);
   lights.scale = CANNON.scale;
-  let shown = target();
-  /** Whether an exchange is being celebrated. The cannon stays visible until then. */
-  let leaving = false;
+  let shownId = chosenCannon();
+  /** True during the animation after an exchange. Until it ends, the page still shows the cannon. */
+  let isExchanging = false;
 
   function show(): void {
-    if (leaving) return;
-    const id = target();
+    if (isExchanging) return;
+    const id = chosenCannon();
     paoSp.active = costNode.active = id !== undefined;
     question.active = id === undefined;
     wishBtn.text = id ? '兑换' : '我要许愿';
     wishBtn.colour = id && held(ITEM.wishStone) < WISH_PRICE ? 'grey' : 'green';
     parts.nameLb.text = id ? Main.getAttrById(id)!.name : '';
     if (id) showCannon(paoSp, id);
-    if (id && !shown) cheer();
-    shown = id;
+    if (id && !shownId) celebrate();
+    shownId = id;
     parts.stones.share = held(ITEM.wishStone) / WISH_PRICE;
     parts.stones.text = `${held(ITEM.wishStone)}/${WISH_PRICE}`;
   }
-  function cheer(): void {
+  function celebrate(): void {
     GameAudio?.playEff('shengxing');
     lights.flash(0, 0);
     tween(paoSp)
@@ -52,20 +53,20 @@ export function targetPage(height: number) {
       .to(0.3, { scale: CANNON.scale }, 'backOut')
       .start();
   }
-  function give(id: number): void {
-    leaving = true;
+  function exchangeStones(id: number): void {
+    isExchanging = true;
     const gain = exchange();
     if (!gain) {
-      leaving = false;
+      isExchanging = false;
       GameAudio?.playEff('refused');
       tip('许愿石不足');
       return;
     }
-    const room = game.xuyuan!;
-    room.busy = true;
-    cheer();
-    after(CHEER, () => {
-      room.busy = leaving = false;
+    const window = game.xuyuan!;
+    window.busy = true;
+    celebrate();
+    after(PRIZE_DELAY, () => {
+      window.busy = isExchanging = false;
       show();
       const prize = new PieceView();
       showCannon(prize, id);
@@ -74,18 +75,18 @@ export function targetPage(height: number) {
     });
   }
   show();
-  watchRecords(node, () => `${target()} ${held(ITEM.wishStone)}`, show);
+  watchRecords(node, () => `${chosenCannon()} ${held(ITEM.wishStone)}`, show);
   wishBtn.tapped = () => {
-    const id = target();
-    if (id) give(id);
+    const id = chosenCannon();
+    if (id) exchangeStones(id);
     else Main.open('xyChoose');
   };
 
   let tick = 0;
   eachTick(node, () => {
-    const wave = Math.sin((++tick * 2 * Math.PI) / FLOAT.ticks);
-    paoSp.y = question.y = CANNON.y + FLOAT.reach * wave;
-    light.angle += TURN;
+    const wave = Math.sin((++tick * 2 * Math.PI) / FLOATING.ticks);
+    paoSp.y = question.y = CANNON.y + FLOATING.distance * wave;
+    light.angle += LIGHT_SPEED;
   });
   return { node, parts };
 }

@@ -15,22 +15,23 @@ import { Global, Main, PlayerInfo } from '../../singletons.ts';
 /** Returns the player's record of the wish event while its period is running. */
 export const wishRecord = (): WishRecord | undefined => ifRunning(PlayerInfo.userData.xy);
 
-/* The wish: a god or demon cannon in exchange for stones */
+/* The wish: a cannon (a god or a demon) in exchange for stones */
 
+/** Price of a cannon in stones. */
 export const WISH_PRICE = 666;
 
-const TARGETS: readonly number[] = [131, 132, 133, 134, 135, 136, 231, 232, 233, 234, 235, 236];
-const FIRST_TARGETS: readonly number[] = [132, 133, 134, 231, 232, 234];
+const CANNONS: readonly number[] = [131, 132, 133, 134, 135, 136, 231, 232, 233, 234, 235, 236];
+const FIRST_CANNONS: readonly number[] = [132, 133, 134, 231, 232, 234];
 /** Returns the cannons that the player can choose. All 12 are available from the second period on. */
-export const wishTargets = (): readonly number[] => (wishRecord()?.free ? TARGETS : FIRST_TARGETS);
+export const availableCannons = (): readonly number[] => (wishRecord()?.free ? CANNONS : FIRST_CANNONS);
 
 /** Returns the id of the cannon that the player has chosen, if any. */
-export function target(): number | undefined {
+export function chosenCannon(): number | undefined {
   const pao = wishRecord()?.pao;
-  return TARGETS.find((id) => id === pao);
+  return CANNONS.find((id) => id === pao);
 }
 
-export function wishFor(id: number): void {
+export function chooseCannon(id: number): void {
   const record = wishRecord();
   if (!record) return;
   record.pao = id;
@@ -38,17 +39,17 @@ export function wishFor(id: number): void {
 }
 
 /** Online time that an exchange adds to the player's total, in seconds. */
-const SPENT = 120;
+const ONLINE_SECONDS = 120;
 
 /**
  * Exchanges stones for the chosen cannon, after which the player can choose another one. Returns undefined if stones
  * are missing.
  */
 export function exchange(): Gain | undefined {
-  const id = target();
+  const id = chosenCannon();
   if (!id || !spend({ kind: 'item', id: ITEM.wishStone, num: WISH_PRICE })) return undefined;
   delete wishRecord()!.pao;
-  PlayerInfo.userData.achievement.onLine += SPENT;
+  PlayerInfo.userData.achievement.onLine += ONLINE_SECONDS;
   const gain: Gain = { kind: 'cannon', id, num: 1, star: 5 };
   grant([gain]);
   PlayerInfo.saveUserData('userData');
@@ -56,10 +57,11 @@ export function exchange(): Gain | undefined {
   return gain;
 }
 
-/* Daily sign-in for 30 days */
+/* Sign-in rewards for 30 days */
 
-const DAYS = 30;
-const SECOND = [item(ITEM.hammer, 5), item(ITEM.luckyTicket, 2), item(ITEM.scrollPiece, 20)];
+const SIGN_IN_DAYS = 30;
+/** Gifts in addition to the stones, from day to day in turn. */
+const SECOND_GIFTS = [item(ITEM.hammer, 5), item(ITEM.luckyTicket, 2), item(ITEM.scrollPiece, 20)];
 
 /** Returns the current day of the period, starting at 1, or 0 if the event isn't running. */
 export const wishDay = (): number => {
@@ -68,16 +70,19 @@ export const wishDay = (): number => {
 };
 
 export const signLadder: RewardList = {
-  size: DAYS,
-  title: (at) => `第${at + 1}天`,
-  gifts: (at) => [item(ITEM.wishStone, 20), at === DAYS - 1 ? item(ITEM.wishStone, 50) : SECOND[at % SECOND.length]],
-  state(at): RewardState {
+  size: SIGN_IN_DAYS,
+  title: (index) => `第${index + 1}天`,
+  gifts: (index) => [
+    item(ITEM.wishStone, 20),
+    index === SIGN_IN_DAYS - 1 ? item(ITEM.wishStone, 50) : SECOND_GIFTS[index % SECOND_GIFTS.length],
+  ],
+  state(index): RewardState {
     const record = wishRecord();
     if (!record) return 'over';
-    if (record.signGeted.includes(at)) return 'taken';
-    return at < wishDay() ? 'take' : 'short';
+    if (record.signGeted.includes(index)) return 'taken';
+    return index < wishDay() ? 'take' : 'short';
   },
-  mark: (at) => void wishRecord()?.signGeted.push(at),
+  mark: (index) => void wishRecord()?.signGeted.push(index),
 };
 
 /* Daily quests */
@@ -86,10 +91,11 @@ interface Quest {
   id: CountedAction | 'toadyPay';
   name: string;
   need: number;
+  /** Number of stones that the player gets. */
   stones: number;
 }
 
-const quest = (id: Quest['id'], name: string, need = 1, given = 2): Quest => ({ id, name, need, stones: given });
+const quest = (id: Quest['id'], name: string, need = 1, stones = 2): Quest => ({ id, name, need, stones });
 
 const QUESTS: readonly Quest[] = [
   quest('toadyPay', '充值任意金额', 1, 10),
@@ -105,43 +111,46 @@ const QUESTS: readonly Quest[] = [
   quest('lvUpPao', '升级任意炮台50次', 50),
 ];
 
-function done({ id }: Quest): number {
+function progressOf({ id }: Quest): number {
   if (id === 'toadyPay') return paidToday();
   const count = PlayerInfo.questData[id]?.[0] ?? 0;
+  // Online time is counted in seconds, but the goal is in minutes.
   return id === 'onLine' ? Math.floor(count / 60) : count;
 }
 
-/** Returns whether the quest is impossible at the moment, because nothing can be bought. */
-const isClosed = ({ id }: Quest): boolean => id === 'toadyPay' && Global.cantPay;
+/** Returns whether the quest needs a payment where nothing can be bought. */
+const isImpossible = ({ id }: Quest): boolean => id === 'toadyPay' && Global.cantPay;
 
 export const questLadder: RewardList = {
   size: QUESTS.length,
-  title: (at) => QUESTS[at].name,
-  gifts: (at) => [item(ITEM.wishStone, QUESTS[at].stones)],
-  state(at): RewardState {
+  title: (index) => QUESTS[index].name,
+  gifts: (index) => [item(ITEM.wishStone, QUESTS[index].stones)],
+  state(index): RewardState {
     const record = wishRecord();
-    if (!record || isClosed(QUESTS[at])) return 'over';
-    if (record.questGeted[QUESTS[at].id]) return 'taken';
-    return done(QUESTS[at]) >= QUESTS[at].need ? 'take' : 'short';
+    if (!record || isImpossible(QUESTS[index])) return 'over';
+    if (record.questGeted[QUESTS[index].id]) return 'taken';
+    return progressOf(QUESTS[index]) >= QUESTS[index].need ? 'take' : 'short';
   },
-  progress: (at) => [done(QUESTS[at]), QUESTS[at].need],
-  mark(at) {
+  progress: (index) => [progressOf(QUESTS[index]), QUESTS[index].need],
+  mark(index) {
     const record = wishRecord();
-    if (record) record.questGeted[QUESTS[at].id] = 1;
+    if (record) record.questGeted[QUESTS[index].id] = 1;
   },
 };
 
-/** Returns the indexes of the quests in display order: those closest to their goal first, claimed ones last. */
+/** Returns the indexes of the possible quests in display order: those closest to their goal first, claimed ones last. */
 export function questOrder(): number[] {
-  const rank = (at: number): number => (questLadder.state(at) === 'taken' ? -1 : done(QUESTS[at]) / QUESTS[at].need);
-  return QUESTS.flatMap((one, at) => (isClosed(one) ? [] : at)).sort((a, b) => rank(b) - rank(a));
+  const rankOf = (index: number): number =>
+    questLadder.state(index) === 'taken' ? -1 : progressOf(QUESTS[index]) / QUESTS[index].need;
+  const possible = [...QUESTS.keys()].filter((index) => !isImpossible(QUESTS[index]));
+  return possible.sort((a, b) => rankOf(b) - rankOf(a));
 }
 
-/* k */
+/* Red dots */
 
 /** Returns whether the player can choose a cannon, or has enough stones for the chosen one. */
-export const targetCalls = (): boolean => target() === undefined || held(ITEM.wishStone) >= WISH_PRICE;
+export const hasCannonRedDot = (): boolean => chosenCannon() === undefined || held(ITEM.wishStone) >= WISH_PRICE;
 
 /** Returns whether any page of the event has something to do. */
 export const hasWishRedDot = (): boolean =>
-  wishRecord() !== undefined && (targetCalls() || hasClaimable(signLadder) || hasClaimable(questLadder));
+  wishRecord() !== undefined && (hasCannonRedDot() || hasClaimable(signLadder) || hasClaimable(questLadder));

@@ -10,10 +10,10 @@ import { BountyRow, LIST_WIDTH, ROW } from './bountyLayout.ts';
 import { type Bounty, secondsLeft, stateOf } from './bountyRules.ts';
 
 /** Duration of the row animations, in seconds. */
-export const MOVE = 0.2;
+export const MOVE_SECONDS = 0.2;
 
 /** Wrapper around a row. Animations move the row inside it, so that the list can scroll at the same time. */
-class Place extends Node {
+class AnimatedRow extends Node {
   readonly row = this.add(new BountyRow());
   bounty: Bounty | undefined;
   readonly #flash = this.row.add(new Sprite('ui/card-gold'));
@@ -36,30 +36,29 @@ class Place extends Node {
       hours: HOURS[bounty.stars],
       reward: lookOf(gain),
       state: stateOf(bounty),
-      left: () => secondsLeft(bounty),
+      secondsLeft: () => secondsLeft(bounty),
     });
     onTap(this.row.reward, () => gain.kind === 'item' && Main.open('itemDetailsNode', gain.id, gain.lv));
   }
 
   /**
-   * Animates a change: a new bounty fades in, others slide in from their previous position. `way` is the distance to
-   * that position.
+   * Animates a change: a new bounty fades in, others slide in from their previous position. `distance` is the distance
+   * to that position.
    */
-  change(before: Bounty | undefined, way: number): void {
+  animateChange(before: Bounty | undefined, distance: number): void {
     const { stars, prize, end } = this.bounty!;
-    const drawn = before?.stars !== stars || before.prize !== prize;
-    if (drawn) {
+    const isNew = before?.stars !== stars || before.prize !== prize;
+    if (isNew) {
       this.row.opacity = 0;
-      tween(this.row).to(MOVE, { opacity: 255 }).start();
-    } else if (way !== 0) {
-      this.row.y = way;
-      tween(this.row).to(MOVE, { y: 0 }, 'quadOut').start();
+      tween(this.row).to(MOVE_SECONDS, { opacity: 255 }).start();
+    } else if (distance !== 0) {
+      this.row.y = distance;
+      tween(this.row).to(MOVE_SECONDS, { y: 0 }, 'quadOut').start();
     }
-    if (drawn || before.end !== end) this.#shine();
+    if (isNew || before.end !== end) this.#playFlash();
   }
 
-  /** Lets the row flash. */
-  #shine(): void {
+  #playFlash(): void {
     stopTweens(this.#flash);
     this.#flash.active = true;
     this.#flash.opacity = 255;
@@ -72,55 +71,56 @@ class Place extends Node {
   }
 }
 
-/** The list of bounties. New and accepted ones flash, claimed ones leave to the left, and the others close the gap. */
-export class BountyList extends ScrollList<Bounty, Place> {
-  readonly #places: Place[];
+/** The list of bounties. New and accepted ones flash, claimed ones slide out to the left, and the others close the gap. */
+export class BountyList extends ScrollList<Bounty, AnimatedRow> {
+  readonly #rows: AnimatedRow[];
 
   constructor(tapped: (bounty: Bounty) => void) {
-    const places: Place[] = [];
+    const rows: AnimatedRow[] = [];
     super({
       width: LIST_WIDTH,
       height: 0,
       rowHeight: ROW.height,
       gap: ROW.gap,
       make() {
-        const place = new Place();
-        place.row.button.tapped = () => tapped(place.bounty!);
-        places.push(place);
-        return place;
+        const animated = new AnimatedRow();
+        animated.row.button.tapped = () => tapped(animated.bounty!);
+        rows.push(animated);
+        return animated;
       },
-      fill: (place, bounty) => place.show(bounty),
+      fill: (animated, bounty) => animated.show(bounty),
     });
-    this.#places = places;
+    this.#rows = rows;
   }
 
   /** Updates the list and animates the differences. */
   show(bounties: readonly Bounty[]): void {
-    const { items, offset } = this;
-    const places = new Map(bounties.map(({ tag }, at) => [tag, at]));
-    const leaving = this.#shown().filter(({ bounty }) => !places.has(bounty!.tag));
-    for (const { bounty, y } of leaving) this.#leave(bounty!, y);
+    const { items: oldBounties, offset: oldOffset } = this;
+    const indexes = new Map(bounties.map(({ tag }, index) => [tag, index]));
+    const removed = this.#visibleRows().filter(({ bounty }) => !indexes.has(bounty!.tag));
+    for (const { bounty, y } of removed) this.#slideOut(bounty!, y);
     this.items = bounties;
-    if (items.length === 0) return;
-    for (const place of this.#shown()) {
-      const { tag } = place.bounty!;
-      const before = items.findIndex((old) => old.tag === tag);
-      const way = (places.get(tag)! - before) * (ROW.height + ROW.gap) + offset - this.offset;
-      place.change(items[before], way);
+    // Don't animate the rows when the window opens.
+    if (oldBounties.length === 0) return;
+    for (const row of this.#visibleRows()) {
+      const { tag } = row.bounty!;
+      const oldIndex = oldBounties.findIndex((old) => old.tag === tag);
+      const distance = (indexes.get(tag)! - oldIndex) * (ROW.height + ROW.gap) + oldOffset - this.offset;
+      row.animateChange(oldBounties[oldIndex], distance);
     }
   }
 
-  #shown(): Place[] {
-    return this.#places.filter(({ active }) => active);
+  #visibleRows(): AnimatedRow[] {
+    return this.#rows.filter(({ active }) => active);
   }
 
-  #leave(bounty: Bounty, y: number): void {
-    const place = this.add(new Place());
-    place.y = y;
-    place.show(bounty);
-    tween(place)
-      .to(MOVE, { x: -LIST_WIDTH }, 'quadIn')
-      .call(() => place.destroy())
+  #slideOut(bounty: Bounty, y: number): void {
+    const copy = this.add(new AnimatedRow());
+    copy.y = y;
+    copy.show(bounty);
+    tween(copy)
+      .to(MOVE_SECONDS, { x: -LIST_WIDTH }, 'quadIn')
+      .call(() => copy.destroy())
       .start();
   }
 }

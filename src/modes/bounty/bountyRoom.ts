@@ -12,8 +12,8 @@ import type { GameWindow } from '../../ui/gameWindow.ts';
 import { onTap } from '../../ui/tap.ts';
 import { watchRecords } from '../../ui/watchRecords.ts';
 import { GOALS } from './bounties.ts';
-import { bountyLayout, fitList, GOAL, goalRow, LIST_WIDTH, ROW } from './bountyLayout.ts';
-import { BountyList, MOVE } from './bountyList.ts';
+import { bountyLayout, GOAL_HEIGHT, goalRow, LIST_WIDTH, ROW, resizeList } from './bountyLayout.ts';
+import { BountyList, MOVE_SECONDS } from './bountyList.ts';
 import {
   accept,
   type Bounty,
@@ -25,7 +25,7 @@ import {
   endMonth,
   goalGains,
   goalState,
-  goalWaits,
+  hasClaimableGoal,
   monthLeft,
   openBoard,
   redraw,
@@ -35,53 +35,54 @@ import {
 
 const TITLES = ['悬赏令', '月度奖励'] as const;
 
-/** The player has turned off the confirmation before a redraw. Lasts until the game is restarted. */
-let quiet = false;
+/** Whether the player has turned off the confirmation before a redraw. Lasts until the game is restarted. */
+let skipsConfirmation = false;
 
-/** Asks the player to confirm a redraw, then calls `redrawn`. */
-function askToRedraw(redrawn: () => void): void {
+/** Asks the player to confirm a redraw, then calls `onConfirmed`. */
+function confirmRedraw(onConfirmed: () => void): void {
   const count = countWaiting();
-  if (count === 0 || quiet) {
-    redrawn();
+  if (count === 0 || skipsConfirmation) {
+    onConfirmed();
     return;
   }
   Main.open('yesOrNo', {
     title: '提示',
     text: `刷新${count}个未接受悬赏令\n需要消耗${redrawPrice()}个钻石\n是否刷新？`,
     yes: '刷新',
-    onYes: redrawn,
+    onYes: onConfirmed,
     onNo() {
-      quiet = false;
+      skipsConfirmation = false;
     },
     onQuiet() {
-      quiet = true;
+      skipsConfirmation = true;
       tip('本次登录不再弹出此提示');
     },
   });
 }
 
-const goalList = (claimed: (gains: readonly Gain[]) => void) =>
+/** Creates the list of monthly goals. */
+const goalList = (onClaimed: (gains: readonly Gain[]) => void) =>
   new ScrollList({
     width: LIST_WIDTH,
     height: 0,
-    rowHeight: GOAL,
+    rowHeight: GOAL_HEIGHT,
     gap: ROW.gap,
     make: goalRow,
     fill(parts, goal: number) {
-      const { done, need, waits, claimed: taken } = goalState(goal);
+      const { done, need, claimable, claimed } = goalState(goal);
       parts.title.text = `${GOALS[goal].stars}星悬赏令完成${need}次`;
-      for (const [at, gain] of goalGains(goal).entries()) {
-        const cell = [parts.reward0, parts.reward1, parts.reward2][at];
+      for (const [index, gain] of goalGains(goal).entries()) {
+        const cell = [parts.reward0, parts.reward1, parts.reward2][index];
         cell.show(lookOf(gain));
-        cell.taken = taken;
+        cell.taken = claimed;
         onTap(cell, () => gain.kind === 'item' && Main.open('itemDetailsNode', gain.id, gain.lv));
       }
       parts.progress.share = done / need;
       parts.progress.text = `${done}/${need}`;
-      parts.progress.active = done < need && !taken;
-      parts.claim.active = waits;
-      parts.claim.tapped = () => claimed(claimGoal(goal));
-      parts.claimed.active = taken;
+      parts.progress.active = done < need && !claimed;
+      parts.claim.active = claimable;
+      parts.claim.tapped = () => onClaimed(claimGoal(goal));
+      parts.claimed.active = claimed;
     },
   });
 
@@ -91,56 +92,56 @@ export function xuanshang(): GameWindow | undefined {
   const { node, parts } = bountyLayout(monthLeft);
   const { tabs, listNode } = parts;
   const board = listNode.add(new BountyList(tapBounty));
-  const month = listNode.add(goalList(tell));
-  const room = new FullScreenWindow(node, (space) => {
+  const goals = listNode.add(goalList(showRewards));
+  const window = new FullScreenWindow(node, (space) => {
     fitToScreen(parts, space);
-    fitList(board, space, true);
-    fitList(month, space, false);
+    resizeList(board, space, true);
+    resizeList(goals, space, false);
     show();
   });
 
-  /** Shows the rewards after the row has left the list. They have already been granted. */
-  function tell(gains: readonly Gain[]): void {
+  /** Shows rewards that have been granted, after the claimed rows have left the list. */
+  function showRewards(gains: readonly Gain[]): void {
     if (gains.length === 0) return;
-    room.busy = true;
-    after(MOVE, () => {
-      room.busy = false;
+    window.busy = true;
+    after(MOVE_SECONDS, () => {
+      window.busy = false;
       Main.open('getGiftItem', gains, {});
     });
   }
   function tapBounty(bounty: Bounty): void {
     if (stateOf(bounty) === 'waiting') accept(bounty);
-    else tell(claim(bounty));
+    else showRewards(claim(bounty));
   }
   function show(): void {
     board.show(bounties());
-    month.items = GOALS.map((_, goal) => goal);
+    goals.items = GOALS.map((_, goal) => goal);
     parts.claimAll.colour = bounties().some((bounty) => stateOf(bounty) === 'ended') ? 'green' : 'grey';
-    showPoints(tabs.chosen);
+    showRedDots(tabs.chosen);
   }
   function turnTo(tab: number): void {
     parts.titleNode.text = TITLES[tab];
     for (const part of [board, parts.dayLb, parts.footNode]) part.active = tab === 0;
-    for (const part of [month, parts.monthLb]) part.active = tab === 1;
+    for (const part of [goals, parts.monthLb]) part.active = tab === 1;
     board.offset = 0;
-    month.offset = 0;
-    showPoints(tab);
+    goals.offset = 0;
+    showRedDots(tab);
   }
-  function showPoints(tab: number): void {
+  function showRedDots(tab: number): void {
     tabs.point(0, tab !== 0 && bounties().some((bounty) => stateOf(bounty) !== 'running'));
-    tabs.point(1, tab !== 1 && goalWaits());
+    tabs.point(1, tab !== 1 && hasClaimableGoal());
   }
   turnTo(0);
   tabs.onChoose = turnTo;
   // Amounts of gold in the rewards grow with the player's stage.
-  watchRecords(room, () => `${boardState()} ${getStoreMoneyBaseNum().value}`, show);
-  eachTick(month, () => {
+  watchRecords(window, () => `${boardState()} ${getStoreMoneyBaseNum().value}`, show);
+  eachTick(goals, () => {
     if (endMonth()) tip('月度成就已刷新', 3);
   });
 
   parts.claimAll.tapped = () => {
     const gains = claim();
-    tell(gains);
+    showRewards(gains);
     if (gains.length === 0) tip('暂无可领取的奖励');
   };
   parts.acceptAll.tapped = () => {
@@ -148,9 +149,9 @@ export function xuanshang(): GameWindow | undefined {
     board.offset = 0;
   };
   parts.refresh.tapped = () =>
-    askToRedraw(() => {
+    confirmRedraw(() => {
       // The window may have closed at midnight before the player confirmed. New bounties are free then.
-      if (!room.active || checkConnect()) return;
+      if (!window.active || checkConnect()) return;
       const refusal = redraw();
       // Prevent an accidental double tap from paying for another redraw.
       parts.refresh.rest(0.5);
@@ -159,10 +160,10 @@ export function xuanshang(): GameWindow | undefined {
     });
   parts.add.tapped = () => Main.open('bountyAdd');
   parts.help.tapped = () => Main.open('bountyHelp');
-  onTap(parts.close, () => room.close());
-  room.newDay = () => {
+  onTap(parts.close, () => window.close());
+  window.newDay = () => {
     tip('新的一天，悬赏任务已刷新！', 1.5);
-    room.close();
+    window.close();
   };
-  return room;
+  return window;
 }

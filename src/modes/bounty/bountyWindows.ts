@@ -5,7 +5,7 @@ import type { GameWindow } from '../../ui/gameWindow.ts';
 import { type Paragraphs, TextView } from '../../ui/textView.ts';
 import { watchRecords } from '../../ui/watchRecords.ts';
 import { LETTERS, STAR_ODDS } from './bounties.ts';
-import { addPopup } from './bountyLayout.ts';
+import { addBountyLayout } from './bountyLayout.ts';
 import { useLetter } from './bountyRules.ts';
 
 const HELP: Paragraphs = [
@@ -28,7 +28,7 @@ export function bountyHelp(): GameWindow | undefined {
 
 /** Opens the popup in which players use letters to get additional bounties. */
 export function bountyAdd(): GameWindow | undefined {
-  const { node, parts } = addPopup();
+  const { node, parts } = addBountyLayout();
   for (const letter of ['junior', 'senior'] as const) {
     watchRecords(
       node,

@@ -5,11 +5,11 @@ import { grant } from '../../core/gains.ts';
 import { CHALLENGES, type ChallengeGift } from '../../data/challenge.ts';
 import { Main, PlayerInfo } from '../../singletons.ts';
 
-/* Rules of the Fun Challenge. Its stages are puzzles, numbered from 1. */
+/* Rules of the Fun Challenge: a series of puzzles, numbered from 1. */
 
-/** Price of the second try of a day in diamonds, and how much each further try adds. */
+/** Price of the second try of a day, and the increase for each further try, in diamonds. */
 const FIRST_PRICE = 20;
-const DEARER = 10;
+const PRICE_STEP = 10;
 
 /** Returns the first unsolved puzzle. When all are solved, returns the number after the last one. */
 export const nextPuzzle = (): number => Math.min(decodeNum(PlayerInfo.userData.tiaozhan.stage), CHALLENGES.length) + 1;
@@ -20,10 +20,13 @@ export function nextText(): string {
   return next > CHALLENGES.length ? '' : `${next}关`;
 }
 
-/** Price of a try: solved puzzles and the first try of a day are free, further tries cost diamonds. */
-export type Entry = 'passed' | 'first' | 'paid' | 'locked';
+/**
+ * Whether the player can open a puzzle, and for which price. `passed` puzzles and the `first` try of a day are free, further
+ * tries are `paid` in diamonds.
+ */
+export type PuzzleAccess = 'passed' | 'first' | 'paid' | 'locked';
 
-export function entryTo(puzzle: number): Entry {
+export function accessTo(puzzle: number): PuzzleAccess {
   const { tiaozhan } = PlayerInfo.userData;
   const next = nextPuzzle();
   const row = CHALLENGES[puzzle - 1];
@@ -32,16 +35,16 @@ export function entryTo(puzzle: number): Entry {
   return tiaozhan.times > 0 ? 'paid' : 'first';
 }
 
-export const priceOfTry = (): number => FIRST_PRICE + DEARER * (PlayerInfo.userData.tiaozhan.times - 1);
+export const priceOfTry = (): number => FIRST_PRICE + PRICE_STEP * (PlayerInfo.userData.tiaozhan.times - 1);
 
 /** Returns whether the player has a free try for an unsolved puzzle. */
-export const hasChallengeRedDot = (): boolean => isOpen('challenge') && entryTo(nextPuzzle()) === 'first';
+export const hasChallengeRedDot = (): boolean => isOpen('challenge') && accessTo(nextPuzzle()) === 'first';
 
 /** Pays for a try and counts it. Returns false if the player has too few diamonds. */
-export function beginTry(puzzle: number): boolean {
-  const entry = entryTo(puzzle);
-  if (entry === 'paid' && !spend({ kind: 'diamond', num: priceOfTry() })) return false;
-  if (entry !== 'passed') {
+export function startTry(puzzle: number): boolean {
+  const access = accessTo(puzzle);
+  if (access === 'paid' && !spend({ kind: 'diamond', num: priceOfTry() })) return false;
+  if (access !== 'passed') {
     PlayerInfo.userData.tiaozhan.times++;
     PlayerInfo.saveUserData('userData');
     Main.netSaveData(true);
@@ -50,7 +53,7 @@ export function beginTry(puzzle: number): boolean {
 }
 
 /** Records a victory. Grants and returns the reward if the puzzle was solved for the first time. */
-export function solve(puzzle: number): ChallengeGift | undefined {
+export function recordVictory(puzzle: number): ChallengeGift | undefined {
   if (puzzle !== nextPuzzle()) return undefined;
   const { tiaozhan } = PlayerInfo.userData;
   const { gift } = CHALLENGES[puzzle - 1];

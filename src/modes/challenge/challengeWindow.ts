@@ -25,18 +25,20 @@ import {
   arrangeChallenge,
   type ChallengeParts,
   challengeLayout,
+  type IslandLook,
   LIST_TOP,
-  monstersPopup,
-  PITCH,
-  StageIsle,
+  monsterListLayout,
+  PUZZLE_STEP,
+  PuzzleIsland,
 } from './challengeLayout.ts';
-import { type Entry, entryTo, nextPuzzle, priceOfTry } from './challengeRules.ts';
+import { accessTo, nextPuzzle, type PuzzleAccess, priceOfTry } from './challengeRules.ts';
 
-/** Time in seconds until the window has slid in. */
-const RISEN = 0.25;
+/** Time until the window has slid in, in seconds. */
+const SLIDE_SECONDS = 0.25;
 /** Height of the reward's picture. */
-const PRIZE = 180;
+const REWARD_HEIGHT = 180;
 
+/** Cannons that get a permanent damage bonus. */
 const KINDS = { light: '光明、神炮', shadow: '暗影、魔炮' } as const;
 
 const itemOf = (id: number, num: number): Gain => ({ kind: 'item', id, num });
@@ -48,79 +50,87 @@ function giftText([kind, num]: ChallengeGift): string {
 const giftPicture = ([kind]: ChallengeGift): string =>
   typeof kind === 'number' ? `item/${kind}` : `mode/bonus-${kind}`;
 
-function needsOf(puzzle: number): string {
+function unlockTextOf(puzzle: number): string {
   const { from } = CHALLENGES[puzzle - 1];
   const stage = from ? `主战场过${from}关` : '';
   if (puzzle === 1) return stage;
   return stage ? `${stage}并通过上一关` : '通过上一关';
 }
 
-const FREE: Readonly<Record<Entry, string>> = {
+const FREE_TEXTS: Readonly<Record<PuzzleAccess, string>> = {
   passed: '已通关卡永久免费',
   first: '每日首次免费',
   paid: '',
   locked: '',
 };
 
-/** Shows conditions, price and reward of the selected puzzle. */
+/** Shows conditions, price and reward of the selected puzzle. The last entry of the list has no puzzle yet. */
 function showPuzzle(parts: ChallengeParts, puzzle: number): void {
   const row = CHALLENGES[puzzle - 1];
-  const entry = entryTo(puzzle);
+  const access = accessTo(puzzle);
+  const startText = row ? '立即挑战' : '敬请期待';
   parts.title.text = `趣味闯关·第${puzzle}关`;
   parts.reward.picture = row ? giftPicture(row.gift) : 'icon/gift';
-  parts.reward.scale = PRIZE / (parts.reward.height || PRIZE);
+  parts.reward.scale = REWARD_HEIGHT / (parts.reward.height || REWARD_HEIGHT);
   parts.rewardLb.text = row ? giftText(row.gift) : '??????';
   parts.limit.text = row ? row.limit : '??????';
-  parts.unlock.text = row ? needsOf(puzzle) : '??????';
-  parts.unlock.colour = row && entry === 'locked' ? SHORT : COLOUR.paper;
-  parts.passed.active = entry === 'passed';
-  parts.free.text = row ? FREE[entry] : '新关卡正在拼命开发中';
-  parts.cost.active = entry === 'paid';
-  if (entry === 'paid') {
+  parts.unlock.text = row ? unlockTextOf(puzzle) : '??????';
+  parts.unlock.colour = row && access === 'locked' ? SHORT : COLOUR.paper;
+  parts.passed.active = access === 'passed';
+  parts.free.text = row ? FREE_TEXTS[access] : '新关卡正在拼命开发中';
+  parts.cost.active = access === 'paid';
+  if (access === 'paid') {
     parts.cost.text = priceOfTry();
     parts.cost.short = !canPay({ kind: 'diamond', num: priceOfTry() });
   }
-  parts.start.text = entry === 'passed' ? '再玩一次' : row ? '立即挑战' : '敬请期待';
-  parts.start.enabled = entry !== 'locked';
+  parts.start.text = access === 'passed' ? '再玩一次' : startText;
+  parts.start.enabled = access !== 'locked';
 }
 
 /** Entries of the list. The additional last one announces future puzzles. */
-const ISLES = CHALLENGES.map((_, at) => at + 1).concat(CHALLENGES.length + 1);
+const PUZZLES = CHALLENGES.map((_, index) => index + 1).concat(CHALLENGES.length + 1);
 
-const lookOfIsle = (puzzle: number) => {
-  const entry = entryTo(puzzle);
-  return entry === 'passed' || entry === 'locked' ? entry : 'open';
-};
+function islandLook(puzzle: number): IslandLook {
+  const access = accessTo(puzzle);
+  return access === 'passed' || access === 'locked' ? access : 'open';
+}
+
+/** Like `islandLook`, but as it was before the player solved a puzzle. */
+function oldIslandLook(puzzle: number, solved: number): IslandLook {
+  if (puzzle === solved) return 'open';
+  return puzzle > solved ? 'locked' : islandLook(puzzle);
+}
 
 /**
- * Opens the list of puzzles. `from` is the selected puzzle: the next unsolved one, or the one that the player has just
- * left. `won` is the reward of a victory: its popup opens first, then the list shows how the next puzzle unlocks.
+ * Opens the list of puzzles. `selected` is the next unsolved puzzle, or the one that the player has just left. `reward` is
+ * set after a victory: its popup opens first, then the list shows how the next puzzle unlocks.
  */
-export function tiaozhanWindow(from: number = nextPuzzle(), won?: ChallengeGift): GameWindow | undefined {
+export function tiaozhanWindow(selected: number = nextPuzzle(), reward?: ChallengeGift): GameWindow | undefined {
   void loadMaps();
   const { node, parts } = challengeLayout();
-  let chosen = from;
-  let celebrates = won !== undefined;
+  let chosen = selected;
+  /** Whether the list doesn't show the victory yet. */
+  let hidesVictory = reward !== undefined;
   const list = new ScrollList({
     width: 240,
     height: 1,
-    rowHeight: PITCH,
-    make: () => new StageIsle(),
-    fill(isle, puzzle: number) {
+    rowHeight: PUZZLE_STEP,
+    make: () => new PuzzleIsland(),
+    fill(island, puzzle: number) {
       // Draw each island above the next one, so that the path disappears behind it.
-      isle.order = -puzzle;
-      isle.show(puzzle, celebrates && puzzle >= from ? (puzzle === from ? 'open' : 'locked') : lookOfIsle(puzzle));
-      isle.chosen = puzzle === chosen;
-      isle.tapped = () => choose(puzzle);
+      island.order = -puzzle;
+      island.show(puzzle, hidesVictory ? oldIslandLook(puzzle, selected) : islandLook(puzzle));
+      island.chosen = puzzle === chosen;
+      island.tapped = () => choose(puzzle);
     },
   });
   parts.listNode.add(list);
-  list.items = ISLES;
+  list.items = PUZZLES;
 
   function show(): void {
     const { cannon, magic } = Global.tiaozhanBuff;
     parts.bonus.text = `【累计加成】${KINDS.light}+${percent(cannon)}；${KINDS.shadow}+${percent(magic)}`;
-    list.items = ISLES;
+    list.items = PUZZLES;
     showPuzzle(parts, chosen);
   }
   function choose(puzzle: number): void {
@@ -128,28 +138,28 @@ export function tiaozhanWindow(from: number = nextPuzzle(), won?: ChallengeGift)
     show();
   }
 
-  let placed = false;
-  const room = new FullScreenWindow(node, (space) => {
+  let isPlaced = false;
+  const window = new FullScreenWindow(node, (space) => {
     arrangeChallenge(parts, space);
     list.height = space.height - space.top - LIST_TOP;
     list.y = -list.height / 2;
-    list.offset = placed ? list.offset : (chosen - 3) * PITCH;
-    placed = true;
+    list.offset = isPlaced ? list.offset : (chosen - 3) * PUZZLE_STEP;
+    isPlaced = true;
   });
   watchRecords(
-    room,
+    window,
     () => JSON.stringify([PlayerInfo.userData.tiaozhan, PlayerInfo.userData.diamond, PlayerInfo.userData.bestStage]),
     show,
   );
 
   parts.start.tapped = () => {
-    if (entryTo(chosen) === 'paid' && !canPay({ kind: 'diamond', num: priceOfTry() })) tip(NOT_ENOUGH.diamond);
-    else if (openPuzzle(chosen)) room.close();
+    if (accessTo(chosen) === 'paid' && !canPay({ kind: 'diamond', num: priceOfTry() })) tip(NOT_ENOUGH.diamond);
+    else if (openPuzzle(chosen)) window.close();
   };
   parts.help.tapped = () => Main.open('tiaozhanHelp');
-  onTap(parts.close, () => room.close());
+  onTap(parts.close, () => window.close());
 
-  eachTick(room, () => {
+  eachTick(window, () => {
     const { tiaozhan } = PlayerInfo.userData;
     // Start the tutorial as soon as the player can open a puzzle.
     if (!tiaozhan.guide || !hasMaps() || !isTappable(parts.start)) return;
@@ -158,38 +168,38 @@ export function tiaozhanWindow(from: number = nextPuzzle(), won?: ChallengeGift)
     PlayerInfo.saveUserData('userData');
     Guide?.teach('challenge');
   });
-  if (won) {
-    const celebrate = () => {
-      celebrates = false;
+  if (reward) {
+    const showVictory = () => {
+      hidesVictory = false;
       choose(nextPuzzle());
     };
-    after(RISEN, () => Main.open('tiaozhanResult', won, celebrate));
+    after(SLIDE_SECONDS, () => Main.open('tiaozhanResult', reward, showVictory));
   }
-  return room;
+  return window;
 }
 
-/** Opens the popup with the result of a try. `won` is the reward; without it, the try has failed. */
-export function tiaozhanResult(won?: ChallengeGift, closed?: () => void): GameWindow | undefined {
-  const { node, parts } = outcomePopup(won !== undefined);
-  if (won) {
-    const [kind, num] = won;
+/** Opens the popup with the result of a try. Without a reward, the try has failed. */
+export function tiaozhanResult(reward?: ChallengeGift, onClosed?: () => void): GameWindow | undefined {
+  const { node, parts } = outcomePopup(reward !== undefined);
+  if (reward) {
+    const [kind, num] = reward;
     if (typeof kind === 'number') {
       const gain = itemOf(kind, num);
       parts.gifts.add(new RewardGrid([{ ...lookOf(gain), times: true }], 5, 132, 120));
       parts.words.text = nameOf(gain)!;
     } else {
-      parts.gifts.add(new Sprite(giftPicture(won))).scale = 0.8;
+      parts.gifts.add(new Sprite(giftPicture(reward))).scale = 0.8;
       parts.words.text = `所有${KINDS[kind]}伤害+${num}%`;
     }
   } else parts.words.text = '换个炮台或位置，再试一次';
   parts.okBtn.tapped = () => node.close();
-  if (closed) node.onClosed(closed);
+  if (onClosed) node.onClosed(onClosed);
   return node;
 }
 
 /** Opens the list of monsters in the wave. */
 export function monsterList(wave: readonly FixedMonster[]): GameWindow | undefined {
-  const { node, parts } = monstersPopup();
+  const { node, parts } = monsterListLayout();
   parts.list.items = wave.map(({ t, h, s }) => ({ picture: `monster/${t}`, hp: String(h), speed: s }));
   return node;
 }

@@ -28,31 +28,31 @@ const isToken = (id: number): boolean => TOKENS.includes(id);
 const gainOf = ({ id, num }: LuckyPrize) => item(id, num);
 
 /** Returns the prizes with the odds for this player. New accounts on some channels can't draw tokens yet. */
-export function ownPrizes(tab: Exclude<LuckyTab, 'pvp'>): readonly LuckyPrize[] {
+export function prizesFor(tab: Exclude<LuckyTab, 'pvp'>): readonly LuckyPrize[] {
   const prizes = luckyPrizes[tab];
   return excludesRarest() ? prizes.map((prize) => (isToken(prize.id) ? { ...prize, share: 0 } : prize)) : prizes;
 }
 
-/** Draws a prize. The share of excluded prizes is distributed among the others. */
-const drawPrize = (prizes: readonly LuckyPrize[], leftOut: (id: number) => boolean): LuckyPrize =>
-  prizes[pick(prizes.map(({ id, share }) => (leftOut(id) ? 0 : share)))];
+/** Draws a prize. The probability of excluded prizes is distributed among the others. */
+const drawPrize = (prizes: readonly LuckyPrize[], isExcluded: (id: number) => boolean): LuckyPrize =>
+  prizes[pick(prizes.map(({ id, share }) => (isExcluded(id) ? 0 : share)))];
 
 /** Draws ten prizes with exactly one heart and at most one token. Equal prizes are combined. */
 function drawTen(prizes: readonly LuckyPrize[]): Gain[] {
   const drawn = new Map<number, number>();
-  let locked = (PlayerInfo.userData.xinwuBase ?? 0) > 0;
-  for (let left = 10; left > 0; left--) {
+  let excludesTokens = (PlayerInfo.userData.xinwuBase ?? 0) > 0;
+  for (let draw = 1; draw <= 10; draw++) {
     const hasHeart = drawn.has(ITEM.heart);
-    const leftOut = (id: number) => (locked && isToken(id)) || (hasHeart && id === ITEM.heart);
-    const { id, num } = left === 1 && !hasHeart ? { id: ITEM.heart, num: 1 } : drawPrize(prizes, leftOut);
-    locked ||= isToken(id);
+    const isExcluded = (id: number) => (excludesTokens && isToken(id)) || (hasHeart && id === ITEM.heart);
+    const { id, num } = draw === 10 && !hasHeart ? { id: ITEM.heart, num: 1 } : drawPrize(prizes, isExcluded);
+    excludesTokens ||= isToken(id);
     drawn.set(id, (drawn.get(id) ?? 0) + num);
   }
   return [...drawn].map(([id, num]) => item(id, num));
 }
 
-/** Updates the number of draws (`xinwuBase`) for which tokens remain excluded. */
-function countLock(times: Times, gains: readonly Gain[]): void {
+/** Updates `xinwuBase`: the number of draws for which tokens remain excluded. */
+function updateTokenLock(times: Times, gains: readonly Gain[]): void {
   const { userData } = PlayerInfo;
   if (gains.some((gain) => gain.kind === 'item' && isToken(gain.id))) userData.xinwuBase = TOKEN_LOCK.again;
   else if (userData.xinwuBase) {
@@ -62,10 +62,11 @@ function countLock(times: Times, gains: readonly Gain[]): void {
   }
 }
 
+/** Draws prizes that include hearts and tokens. Single draws never give tokens. */
 function drawTokens(tab: 'chengPao' | 'choujiangquan', times: Times): Gain[] {
-  const prizes = ownPrizes(tab);
+  const prizes = prizesFor(tab);
   const gains = times === 10 ? drawTen(prizes) : [gainOf(drawPrize(prizes, isToken))];
-  countLock(times, gains);
+  updateTokenLock(times, gains);
   return gains;
 }
 
@@ -77,12 +78,12 @@ function drawCrystals(times: Times): Gain[] {
 }
 
 /** Price, limits and prizes of a tab. */
-interface Rules {
+interface TabRules {
   cost(times: Times): Cost;
   /** Message for players who can't pay. */
-  poor(times: Times): string;
+  shortText(times: Times): string;
   /** Returns the reason why drawing isn't possible now, even for players who can pay. */
-  closed?(times: Times): string | undefined;
+  refusal?(times: Times): string | undefined;
   draw(times: Times): Gain[];
   /** Seconds that a draw adds to the online-time achievement. */
   seconds: Record<Times, number>;
@@ -90,11 +91,11 @@ interface Rules {
 
 const diamonds = (num: number): Cost => ({ kind: 'diamond', num });
 
-const RULES: Readonly<Record<LuckyTab, Rules>> = {
+const RULES: Readonly<Record<LuckyTab, TabRules>> = {
   chengPao: {
     cost: (times) => diamonds(times === 10 ? 1800 : 200),
-    poor: () => NOT_ENOUGH.diamond,
-    closed(times) {
+    shortText: () => NOT_ENOUGH.diamond,
+    refusal(times) {
       if (PlayerInfo.userData.todyZhanbu >= times) return undefined;
       return times === 10 ? '剩余次数不足10次' : '今日次数已用完';
     },
@@ -106,7 +107,7 @@ const RULES: Readonly<Record<LuckyTab, Rules>> = {
   },
   choujiangquan: {
     cost: (times) => item(ITEM.luckyTicket, times),
-    poor: () => '抽奖券不足！',
+    shortText: () => '抽奖券不足！',
     draw: (times) => drawTokens('choujiangquan', times),
     seconds: { 1: 30, 10: 120 },
   },
@@ -115,14 +116,14 @@ const RULES: Readonly<Record<LuckyTab, Rules>> = {
       const tickets = item(ITEM.relicTicket, times);
       return canPay(tickets) ? tickets : diamonds(150 * times);
     },
-    poor: (times) => (times === 10 ? '资源不足！' : NOT_ENOUGH.diamond),
+    shortText: (times) => (times === 10 ? '资源不足！' : NOT_ENOUGH.diamond),
     draw: drawCrystals,
     seconds: { 1: 20, 10: 120 },
   },
   pvp: {
     cost: (times) => item(ITEM.points, 10 * times),
-    poor: () => '积分不足！',
-    closed: () => (hasAllFragments() ? '技能和科技已集齐，无法再抽取' : undefined),
+    shortText: () => '积分不足！',
+    refusal: () => (hasAllFragments() ? '技能和科技已集齐，无法再抽取' : undefined),
     draw(times) {
       increment(PlayerInfo.userData.activity.pvpDrawNum as { 1: string }, 1, times);
       return drawFragments(times === 10 ? FRAGMENTS_FOR_TEN : 1);
@@ -135,31 +136,34 @@ export const costOf = (tab: LuckyTab, times: Times): Cost => RULES[tab].cost(tim
 
 /** Pays for a draw and grants the prizes. Returns them, or an error message. */
 export function draw(tab: LuckyTab, times: Times): FixedGain[] | string {
-  const { cost, poor, closed, draw, seconds } = RULES[tab];
-  const price = cost(times);
-  if (!canPay(price)) return poor(times);
-  const refusal = closed?.(times);
+  const rules = RULES[tab];
+  const cost = rules.cost(times);
+  if (!canPay(cost)) return rules.shortText(times);
+  const refusal = rules.refusal?.(times);
   if (refusal) return refusal;
-  spend(price);
-  const gains = grant(draw(times));
+  spend(cost);
+  const gains = grant(rules.draw(times));
   addQuestNum('xingyunwu', times);
-  PlayerInfo.userData.achievement.onLine += seconds[times];
+  PlayerInfo.userData.achievement.onLine += rules.seconds[times];
   PlayerInfo.saveUserData('userData');
   Main.netSaveData(true);
   return gains;
 }
 
-/* In the free edition, players get fragments for watching videos, and free tickets every day. */
+/* The free edition gives fragments for watching videos, and free tickets every day. */
 
-const TICKETS = 5;
+const DAILY_TICKETS = 5;
 
+/** Returns how many more videos the player can watch for fragments today. */
 export const videosLeft = (): number => FRAGMENT_VIDEOS - (PlayerInfo.userData.pvpAdSuip ?? 0);
 
+/** Returns the reason why the player can't get a fragment for a video now. */
 export function videoRefusal(): string | undefined {
   if (hasAllFragments()) return '技能和科技已满，无法再抽取';
   return videosLeft() > 0 ? undefined : `每日最多只能抽取${FRAGMENT_VIDEOS}次`;
 }
 
+/** Grants a fragment after the player has watched a video. Returns it, or an error message. */
 export function drawForVideo(): Gain[] | string {
   const refusal = videoRefusal();
   if (refusal) return refusal;
@@ -176,6 +180,6 @@ export function takeTickets(): number {
   const { userData } = PlayerInfo;
   if (userData.todyZhanbuTicket) return 0;
   userData.todyZhanbuTicket = 1;
-  grant([item(ITEM.luckyTicket, TICKETS)]);
-  return TICKETS;
+  grant([item(ITEM.luckyTicket, DAILY_TICKETS)]);
+  return DAILY_TICKETS;
 }

@@ -24,7 +24,7 @@ import {
   draw,
   drawForVideo,
   type LuckyTab,
-  ownPrizes,
+  prizesFor,
   type Times,
   takeTickets,
   videoRefusal,
@@ -51,11 +51,11 @@ function lockOf(tab: LuckyTab): string | undefined {
   return undefined;
 }
 
-/** Whether draws on this tab cost a video instead of points. Only the free edition shows videos. */
-const forVideos = (tab: LuckyTab): boolean => tab === 'pvp' && !Global.payGame;
+/** Returns whether draws on this tab cost a video instead of points. Only the free edition has videos. */
+const costsVideo = (tab: LuckyTab): boolean => tab === 'pvp' && !Global.payGame;
 
-function leftText(tab: LuckyTab): string {
-  if (forVideos(tab)) return `今日剩余${Math.max(0, videosLeft())}/${FRAGMENT_VIDEOS}次`;
+function remainingText(tab: LuckyTab): string {
+  if (costsVideo(tab)) return `今日剩余${Math.max(0, videosLeft())}/${FRAGMENT_VIDEOS}次`;
   if (tab === 'chengPao') return `今日剩余${PlayerInfo.userData.todyZhanbu}/${Global.zhanbulimit}次`;
   if (tab === 'choujiangquan') return `抽奖券剩余${held(ITEM.luckyTicket)}张`;
   return tab === 'pvp' ? `剩余${held(ITEM.points)}` : `剩余${held(ITEM.relicTicket)}个`;
@@ -63,26 +63,29 @@ function leftText(tab: LuckyTab): string {
 
 /* Preview of the prizes */
 
-/** Returns a colour grade for the odds, from 0 for common to 2 for rare prizes. */
-const gradeOf = (share: number): Grade => (share < 1 ? 2 : share < 10 ? 1 : 0);
+/** Returns the colour grade for a probability in percent: 2 for rare prizes, 0 for common ones. */
+function gradeOf(share: number): Grade {
+  if (share < 1) return 2;
+  return share < 10 ? 1 : 0;
+}
 
-const looked = ({ id, num, share }: LuckyPrize): Reward & { grade: Grade } => {
+const previewOf = ({ id, num, share }: LuckyPrize): Reward & { grade: Grade } => {
   const { picture, grade = 0 } = lookOf({ kind: 'item', id, num });
   return { picture, grade: Math.max(grade, gradeOf(share)) as Grade, count: num > 1 ? num : '' };
 };
 
 /** Sorts prizes by grade, best first. */
 const bestFirst = (prizes: readonly LuckyPrize[]): LuckyPrize[] =>
-  [...prizes].sort((a, b) => looked(b).grade - looked(a).grade || a.share - b.share);
+  [...prizes].sort((a, b) => previewOf(b).grade - previewOf(a).grade || a.share - b.share);
 
 /** Returns the prizes to preview. For fragments these are only examples. */
-function prizesOf(tab: LuckyTab): Reward[] {
-  if (tab !== 'pvp') return bestFirst(ownPrizes(tab).filter(({ share }) => share > 0)).map(looked);
-  return [8005, 9006, 8017, 9010, 8022, 9014].map((id) => looked({ id, num: 1, share: 100 }));
+function previewsOf(tab: LuckyTab): Reward[] {
+  if (tab !== 'pvp') return bestFirst(prizesFor(tab).filter(({ share }) => share > 0)).map(previewOf);
+  return [8005, 9006, 8017, 9010, 8022, 9014].map((id) => previewOf({ id, num: 1, share: 100 }));
 }
 
 /** Returns the picture of the best prize. */
-function bestOf(tab: LuckyTab, gains: readonly Gain[]): string {
+function bestPicture(tab: LuckyTab, gains: readonly Gain[]): string {
   const order = tab === 'pvp' ? [] : bestFirst(luckyPrizes[tab]);
   const best = order.find(({ id }) => gains.some((gain) => gain.kind === 'item' && gain.id === id));
   return lookOf(best ? { kind: 'item', ...best } : gains[0]).picture!;
@@ -91,14 +94,14 @@ function bestOf(tab: LuckyTab, gains: readonly Gain[]): string {
 /* The window */
 
 function showPrices({ one, ten, oneCost, tenCost, oneDraw, tenDraw, leftLb }: LuckyParts, tab: LuckyTab): void {
-  const videos = forVideos(tab);
-  leftLb.text = leftText(tab);
-  tenDraw.active = !videos;
-  oneCost.active = !videos;
-  oneDraw.x = videos ? 0 : -tenDraw.x;
-  one.colour = videos ? 'yellow' : 'green';
-  one.icon = videos ? 'icon/video' : '';
-  one.text = videos ? '抽1个' : '抽1次';
+  const forVideo = costsVideo(tab);
+  leftLb.text = remainingText(tab);
+  tenDraw.active = !forVideo;
+  oneCost.active = !forVideo;
+  oneDraw.x = forVideo ? 0 : -tenDraw.x;
+  one.colour = forVideo ? 'yellow' : 'green';
+  one.icon = forVideo ? 'icon/video' : '';
+  one.text = forVideo ? '抽1个' : '抽1次';
   ten.text = '抽10次';
   for (const [label, times] of [
     [oneCost, 1],
@@ -112,65 +115,69 @@ function showPrices({ one, ten, oneCost, tenCost, oneDraw, tenDraw, leftLb }: Lu
 }
 
 /** Grants the free tickets on the first visit of the day. The pay edition has none. */
-const greet = (): void => {
+function grantDailyTickets(): void {
   const tickets = Global.payGame ? 0 : takeTickets();
   if (tickets > 0) tip(`今日获得${tickets}张抽奖券`, 2);
-};
+}
+
+const housePicture = (tab: LuckyTab): string => `mode/house-${LUCKY_TABS[tab].house}`;
 
 /** Opens the lucky house, 幸运屋, where players draw prizes for diamonds, tickets and points. */
 export function zhanbu(first?: LuckyTab): GameWindow | undefined {
-  greet();
+  grantDailyTickets();
   const { node, parts } = luckyLayout();
-  const room = new FullScreenWindow(node, (space) => arrangeLucky(parts, space));
-  const house = new LuckyHouseAnimation(parts);
+  const window = new FullScreenWindow(node, (space) => arrangeLucky(parts, space));
+  const animation = new LuckyHouseAnimation(parts);
   let tab: LuckyTab = held(ITEM.luckyTicket) > 0 ? 'choujiangquan' : 'chengPao';
 
   const turnTo = (next: LuckyTab) => {
     tab = next;
     for (const old of [...parts.prizes.children]) old.destroy();
-    parts.prizes.add(prizeRow(prizesOf(tab)));
+    parts.prizes.add(prizeRow(previewsOf(tab)));
     parts.album.active = tab === 'chengPao' || tab === 'choujiangquan';
     showPrices(parts, tab);
   };
-  const present = (gains: readonly Gain[]) => {
-    const fragments = tab === 'pvp';
-    const spare = gains.find((gain) => gain.kind === 'diamond');
-    room.busy = true;
-    house.give(bestOf(tab, gains), gains.length > 1, () => {
-      room.busy = false;
+  const showPrizes = (gains: readonly Gain[]) => {
+    const closingText = tab === 'pvp' ? '碎片已收录，快去试试合成吧！' : '道具已放入背包';
+    // Players who already have all fragments get diamonds instead.
+    const diamonds = gains.find((gain) => gain.kind === 'diamond');
+    window.busy = true;
+    animation.playDraw(bestPicture(tab, gains), gains.length > 1, () => {
+      window.busy = false;
       Main.open('getGiftItem', gains, {
         title: '恭喜获得',
-        prize: `mode/house-${LUCKY_TABS[tab].house}`,
+        prize: housePicture(tab),
         ...(tab !== 'shenqi' && { named: true }),
-        ...(spare && { note: `碎片已经全部集齐！多余的碎片兑换成${spare.num}钻石` }),
-        closed: () => tip(fragments ? '碎片已收录，快去试试合成吧！' : '道具已放入背包'),
+        ...(diamonds && { note: `碎片已经全部集齐！多余的碎片兑换成${diamonds.num}钻石` }),
+        closed: () => tip(closingText),
       });
     });
   };
-  const answer = (drawn: Gain[] | string) => {
-    if (typeof drawn !== 'string') return present(drawn);
+  /** Shows the prizes of a draw, or the reason why it was refused. */
+  const showResult = (result: Gain[] | string) => {
+    if (typeof result !== 'string') return showPrizes(result);
     GameAudio?.playEff('refused');
-    tip(drawn);
+    tip(result);
   };
   const buy = (times: Times) => {
-    if (!checkConnect()) answer(draw(tab, times));
+    if (!checkConnect()) showResult(draw(tab, times));
   };
-  const watch = () => {
+  const offerVideo = () => {
     const refusal = videoRefusal();
     if (refusal) tip(refusal);
-    else watchVideo(() => answer(drawForVideo()));
+    else watchVideo(() => showResult(drawForVideo()));
   };
 
   turnTo(tab);
   parts.tabs.mark(TABS.indexOf(tab));
-  parts.house.picture = `mode/house-${LUCKY_TABS[tab].house}`;
+  parts.house.picture = housePicture(tab);
   watchRecords(
-    room,
+    window,
     () => PlayerInfo.revision,
     () => {
       showPrices(parts, tab);
       parts.tabs.point(TABS.indexOf('choujiangquan'), held(ITEM.luckyTicket) > 0);
-      for (const [at, lock] of parts.locks.children.entries()) lock.active = lockOf(TABS[at]) !== undefined;
+      for (const [index, lock] of parts.locks.children.entries()) lock.active = lockOf(TABS[index]) !== undefined;
     },
   );
   keepPackButton(parts.offerBtn, 'ticketPack');
@@ -179,13 +186,13 @@ export function zhanbu(first?: LuckyTab): GameWindow | undefined {
     if (lock) tip(lock);
     if (lock || TABS[index] === tab) return false;
     turnTo(TABS[index]);
-    house.become(`mode/house-${LUCKY_TABS[tab].house}`);
+    animation.changePicture(housePicture(tab));
     return true;
   };
   if (first) parts.tabs.choose(TABS.indexOf(first));
   if (packLeft('ticketPack') > 0) {
     watchRecords(
-      room,
+      window,
       () => PlayerInfo.userData.zhanbubuyTime,
       (end) => {
         // The player has just bought the pack with tickets: switch to the tab where they can use them.
@@ -193,11 +200,11 @@ export function zhanbu(first?: LuckyTab): GameWindow | undefined {
       },
     );
   }
-  parts.one.tapped = () => (forVideos(tab) ? watch() : buy(1));
+  parts.one.tapped = () => (costsVideo(tab) ? offerVideo() : buy(1));
   parts.ten.tapped = () => buy(10);
-  parts.help.tapped = () => (forVideos(tab) ? tip('可以抽取技能和科技碎片') : Main.open('zhanbuOdds', tab));
+  parts.help.tapped = () => (costsVideo(tab) ? tip('可以抽取技能和科技碎片') : Main.open('zhanbuOdds', tab));
   parts.album.tapped = () => Main.open('zhanbuGods');
-  onTap(parts.close, () => room.close());
-  room.newDay = greet;
-  return room;
+  onTap(parts.close, () => window.close());
+  window.newDay = grantDailyTickets;
+  return window;
 }

@@ -7,32 +7,32 @@ import { GameAudio } from '../../singletons.ts';
 import { MergeLights } from '../../ui/mergeLights.ts';
 import type { LuckyParts } from './luckyLayout.ts';
 
-/** Rotation of the halo in degrees per tick, normally and during ten draws. */
-const CALM = 0.1;
-const WILD = 3;
+/** Rotation of the halo, normally and during ten draws, in degrees per tick. */
+const SLOW_TURN = 0.1;
+const FAST_TURN = 3;
 
 const SHAKE = { times: 4, angle: 3, seconds: 0.4, squash: 0.94 };
 /** Position where the prize comes out. */
-const HATCH = { x: 52, y: 70 };
-/** Where the prize ends: so large that it covers the house. */
-const NEAR = { x: 0, y: 250, scale: 2.1 };
+const PRIZE_START = { x: 52, y: 70 };
+/** Position where the prize bursts. By then it is so large that it covers the house. */
+const PRIZE_END = { x: 0, y: 250, scale: 2.1 };
 
 /** Animates the house that the prizes come out of. */
 export class LuckyHouseAnimation {
   readonly #parts: Pick<LuckyParts, 'houseNode' | 'house'>;
   readonly #lights = new MergeLights();
-  #turn = CALM;
+  #haloSpeed = SLOW_TURN;
 
   constructor({ houseNode, house, halo }: LuckyParts) {
     this.#parts = { houseNode, house };
     houseNode.add(this.#lights);
     eachTick(halo, () => {
-      halo.angle -= this.#turn;
+      halo.angle -= this.#haloSpeed;
     });
   }
 
   /** Flips the house and changes its picture. */
-  become(picture: string): void {
+  changePicture(picture: string): void {
     const { house } = this.#parts;
     stopTweens(house);
     tween(house)
@@ -45,14 +45,14 @@ export class LuckyHouseAnimation {
   }
 
   /** Plays a draw: the house shakes, and the prize rolls out and bursts. Then calls `done`. */
-  give(prize: string, many: boolean, done: () => void): void {
-    this.#turn = many ? WILD : CALM;
+  playDraw(prize: string, isTenDraws: boolean, done: () => void): void {
+    this.#haloSpeed = isTenDraws ? FAST_TURN : SLOW_TURN;
     GameAudio?.playEff('add');
     this.#shake(() =>
-      this.#roll(prize, () => {
-        this.#turn = CALM;
+      this.#rollOut(prize, () => {
+        this.#haloSpeed = SLOW_TURN;
         GameAudio?.playEff('giftOut');
-        this.#lights.flash(NEAR.x, NEAR.y);
+        this.#lights.flash(PRIZE_END.x, PRIZE_END.y);
         after(0.12, done);
       }),
     );
@@ -69,17 +69,17 @@ export class LuckyHouseAnimation {
     swing.to(step, { angle: 0 }).call(done).start();
   }
 
-  #roll(picture: string, done: () => void): void {
+  #rollOut(picture: string, done: () => void): void {
     const prize = this.#parts.houseNode.add(new Node('prize'));
-    prize.place(HATCH.x, HATCH.y);
+    prize.place(PRIZE_START.x, PRIZE_START.y);
     prize.scale = 0.3;
     prize.add(new Sprite('fx/flash')).scale = 1.3;
     const thing = prize.add(new Sprite(picture));
     thing.scale = 84 / (thing.width || 84);
     tween(thing).to(0.46, { angle: -360 }, 'quadOut').start();
     tween(prize)
-      .to(0.16, { y: HATCH.y - 34, scale: 0.9 }, 'quadIn')
-      .to(0.3, NEAR, 'quadOut')
+      .to(0.16, { y: PRIZE_START.y - 34, scale: 0.9 }, 'quadIn')
+      .to(0.3, PRIZE_END, 'quadOut')
       .call(() => {
         prize.destroy();
         done();

@@ -9,14 +9,14 @@ import { Main, PlayerInfo } from '../../singletons.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
 import { type Paragraphs, TextView } from '../../ui/textView.ts';
 import { WARM } from '../../ui/tones.ts';
-import { type LuckyTab, ownPrizes } from './draws.ts';
+import { type LuckyTab, prizesFor } from './draws.ts';
 import { godCard, godPlace, godsPopup, LUCKY_TABS } from './luckyLayout.ts';
 
 /**
  * Returns the text about the first draws, which give no tokens. On channels where their number differs between
  * accounts, it tells how many are left for this player.
  */
-function firstLock(): string {
+function firstDrawsText(): string {
   if (!channel.hardYouth) return `最初的${TOKEN_LOCK.first}抽，以及`;
   const { xinwuBase } = PlayerInfo.userData;
   return xinwuBase ? `接下来的${xinwuBase}抽，以及` : '';
@@ -25,10 +25,10 @@ function firstLock(): string {
 function tokenHint(): string {
   const after = rarestAfter();
   return `十连抽必得1个深海之心。
-信物只在十连抽里出现，一次最多1个。${firstLock()}抽到信物后的${TOKEN_LOCK.again}抽，不会出现信物。${after ? `\n${after}，才会出现信物。` : ''}`;
+信物只在十连抽里出现，一次最多1个。${firstDrawsText()}抽到信物后的${TOKEN_LOCK.again}抽，不会出现信物。${after ? `\n${after}，才会出现信物。` : ''}`;
 }
 
-const FRAGMENTS = `技能碎片和科技碎片，机会各占一半。
+const FRAGMENTS_TEXT = `技能碎片和科技碎片，机会各占一半。
 已经拥有的技能和科技不会再抽到。
 碎片集齐后，在对战的技能、科技页面合成。
 十连抽多送1个，一共${FRAGMENTS_FOR_TEN}个碎片。`;
@@ -46,9 +46,9 @@ function oddsLines(prizes: readonly LuckyPrize[]): string {
 
 function oddsOf(tab: LuckyTab): Paragraphs {
   const title = `【${LUCKY_TABS[tab].name}】奖励一览：`;
-  if (tab === 'pvp') return [[title, FRAGMENTS]];
+  if (tab === 'pvp') return [[title, FRAGMENTS_TEXT]];
   return [
-    [title, oddsLines(ownPrizes(tab))],
+    [title, oddsLines(prizesFor(tab))],
     ['', HINTS[tab]()],
   ];
 }
@@ -58,25 +58,23 @@ export function zhanbuOdds(tab: LuckyTab): GameWindow | undefined {
   return new TextView('奖励一览', oddsOf(tab));
 }
 
-const GODS = 6;
+const GODS_PER_TAB = 6;
 
 /** Opens 神魔图鉴, the list of gods and demons that tokens can summon. */
 export function zhanbuGods(): GameWindow | undefined {
   const { node, parts } = godsPopup();
-  const cards = Array.from({ length: GODS }, (_, at) => {
-    const card = godCard();
-    parts.cells.add(card.node).place(...godPlace(at));
-    return card.parts;
-  });
+  const cards = Array.from({ length: GODS_PER_TAB }, godCard);
+  for (const [index, card] of cards.entries()) parts.cells.add(card.node).place(...godPlace(index));
   const show = (type: 1 | 2) => {
-    cards.forEach(({ cannon, name, skillName: title, skill }, at) => {
-      const id = idOf(type, FIRST_GOD + at);
-      const row = Main.getAttrById(id)!;
-      cannon.showKind(id);
-      name.text = row.name;
-      title.text = `${skillName(Number(row.skill))}：`;
-      skill.text = skillDesc(Number(row.skill), false, WARM);
-    });
+    for (const [index, card] of cards.entries()) {
+      const id = idOf(type, FIRST_GOD + index);
+      const cannon = Main.getAttrById(id)!;
+      const skill = Number(cannon.skill);
+      card.parts.cannon.showKind(id);
+      card.parts.name.text = cannon.name;
+      card.parts.skillName.text = `${skillName(skill)}：`;
+      card.parts.skill.text = skillDesc(skill, false, WARM);
+    }
   };
   node.tabs!.onChoose = (tab) => show(tab === 0 ? 1 : 2);
   show(1);

@@ -8,26 +8,26 @@ import { GameAudio, Main } from '../../singletons.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
 import { watchRecords } from '../../ui/watchRecords.ts';
 import {
-  BOXES,
-  boughtOf,
-  contentsOf,
+  BOX_OFFERS,
+  boughtCount,
+  descriptionOf,
   exchange,
-  ITEMS,
+  guaranteeText,
+  ITEM_OFFERS,
   isBox,
-  leftOf,
+  type Offer,
   priceOf,
-  promiseOf,
-  type Ware,
+  remainingCount,
 } from './exchange.ts';
-import { boxCell, exchangePopup, itemCell } from './passPages.ts';
-import { tell } from './raiseWindow.ts';
+import { boxCell, exchangeLayout, itemCell } from './passPages.ts';
+import { showMessage } from './raiseWindow.ts';
 
-const pictureOf = (ware: Ware): string => (isBox(ware) ? `mode/box-${ware}` : `item/${ware}`);
+const pictureOf = (ware: Offer): string => (isBox(ware) ? `mode/box-${ware}` : `item/${ware}`);
 
 /** Creates the exchange tab, 兑换, which sells boxes and items for the coins of the battle pass. */
 export function exchangeTab(toQuests: () => void): Node {
   const page = new Node('duihuan');
-  const place = (ware: Ware, { node, parts }: ReturnType<typeof itemCell>, x: number, y: number) => {
+  const place = (ware: Offer, { node, parts }: ReturnType<typeof itemCell>, x: number, y: number) => {
     const { name, need, limite } = zhanlingDuihuanConfig[ware];
     page.add(node).place(x, y);
     parts.name.text = name;
@@ -39,31 +39,31 @@ export function exchangeTab(toQuests: () => void): Node {
     );
     watchRecords(
       node,
-      () => boughtOf(ware),
+      () => boughtCount(ware),
       (bought) => {
         parts.limit.text = `本月限购${bought}/${limite}`;
         parts.buy.enabled = bought < limite;
       },
     );
   };
-  for (const [at, ware] of BOXES.entries()) {
+  for (const [index, ware] of BOX_OFFERS.entries()) {
     const cell = boxCell(pictureOf(ware));
-    cell.parts.about.text = promiseOf(ware);
-    place(ware, cell, at % 2 ? 178 : -178, -168 - Math.floor(at / 2) * 300);
+    cell.parts.about.text = guaranteeText(ware);
+    place(ware, cell, index % 2 ? 178 : -178, -168 - Math.floor(index / 2) * 300);
   }
-  for (const [at, ware] of ITEMS.entries()) place(ware, itemCell(pictureOf(ware)), (at - 1) * 237, -768);
+  for (const [index, ware] of ITEM_OFFERS.entries()) place(ware, itemCell(pictureOf(ware)), (index - 1) * 237, -768);
   return page;
 }
 
 /** Opens the purchase popup with the contents and the number to buy. */
-export function passExchange(ware: Ware, toQuests: () => void): GameWindow | undefined {
-  const { node, parts } = exchangePopup();
+export function passExchange(ware: Offer, toQuests: () => void): GameWindow | undefined {
+  const { node, parts } = exchangeLayout();
   const { name, gifts } = zhanlingDuihuanConfig[ware];
   let count = 1;
   const show = () => {
     const price = priceOf(ware, count);
     parts.count.count = count;
-    parts.left.text = `可购买${count}/${leftOf(ware)}`;
+    parts.left.text = `可购买${count}/${remainingCount(ware)}`;
     parts.buyBtn.showPrice('coin', `${price.num}购买`, !canPay(price));
   };
   const step = (by: number) => {
@@ -71,11 +71,11 @@ export function passExchange(ware: Ware, toQuests: () => void): GameWindow | und
     show();
   };
   node.title = name;
-  parts.about.text = contentsOf(ware);
+  parts.about.text = descriptionOf(ware);
   parts.contents.items = gifts;
   parts.count.less = () => count > 1 && step(-1);
   // The player can select one more than they can pay for, to see how many coins are missing.
-  parts.count.more = () => count < leftOf(ware) && canPay(priceOf(ware, count)) && step(1);
+  parts.count.more = () => count < remainingCount(ware) && canPay(priceOf(ware, count)) && step(1);
   parts.buyBtn.tapped = () => {
     if (checkConnect()) return;
     const gains = exchange(ware, count);
@@ -89,7 +89,7 @@ export function passExchange(ware: Ware, toQuests: () => void): GameWindow | und
       return node.close();
     }
     GameAudio?.playEff('refused');
-    tell('战令币不足，提升战令等级可以获得战令币', 2);
+    showMessage('战令币不足，提升战令等级可以获得战令币', 2);
     node.close(() => Main.open('passRaise', toQuests));
   };
   show();

@@ -9,12 +9,12 @@ import { Global, PlayerInfo } from '../../singletons.ts';
 /** Returns the current season of the battle pass from the save. */
 export const season = (): SeasonRecord => PlayerInfo.userData.zhanling;
 export const passLevel = (): number => Math.min(TOP_LEVEL, decodeNum(season().lv));
-export const isFull = (): boolean => passLevel() === TOP_LEVEL;
+export const isMaxLevel = (): boolean => passLevel() === TOP_LEVEL;
 /** Whether the player has unlocked the advanced rewards of this season. */
 export const isAdvanced = (): boolean => season().jinJie === 1;
 
 /** Returns which rewards of a level can be claimed. Levels start at 1, but the save counts them from 0. */
-export function waitsAt(level: number): { basic: boolean; advanced: boolean } {
+export function claimableAt(level: number): { basic: boolean; advanced: boolean } {
   const { geted, h_geted } = season();
   const reached = level <= passLevel();
   return {
@@ -24,7 +24,7 @@ export function waitsAt(level: number): { basic: boolean; advanced: boolean } {
 }
 
 /** Returns whether any rewards can be claimed. Comparing counts is enough: only reached levels can be claimed. */
-export function levelsWait(): boolean {
+export function hasClaimableLevel(): boolean {
   const { geted, h_geted } = season();
   return geted.length < passLevel() || (isAdvanced() && h_geted.length < passLevel());
 }
@@ -34,7 +34,7 @@ export function claim(levels: readonly number[]): ItemGain[] {
   const { geted, h_geted } = season();
   const packs: ItemGain[] = [];
   for (const level of levels) {
-    const waits = waitsAt(level);
+    const waits = claimableAt(level);
     const { basic, advanced } = passRewards(level);
     if (waits.basic) {
       geted.push(level - 1);
@@ -48,7 +48,7 @@ export function claim(levels: readonly number[]): ItemGain[] {
   return grant(mergeGains(packs));
 }
 
-export const claimAll = (): ItemGain[] => claim(Array.from({ length: passLevel() }, (_, at) => at + 1));
+export const claimAll = (): ItemGain[] => claim(Array.from({ length: passLevel() }, (_, index) => index + 1));
 
 /** Adds experience and returns the number of levels gained. */
 export function gainExp(gained: number): number {
@@ -72,7 +72,7 @@ export const levelsLeft = (): number => Math.max(0, LEVELS_A_DAY - (season().tod
 export function buyLevel(): string | undefined {
   const record = season();
   if (levelsLeft() === 0) return `每日最多购买升级${LEVELS_A_DAY}次`;
-  if (isFull()) return '战令等级已满，无法再升级';
+  if (isMaxLevel()) return '战令等级已满，无法再升级';
   if (!spend({ kind: 'diamond', num: LEVEL_PRICE })) return NOT_ENOUGH.diamond;
   record.lv = encodeNum(passLevel() + 1);
   record.todyLvUp = (record.todyLvUp ?? 0) + 1;

@@ -6,15 +6,15 @@ import { Main } from '../../singletons.ts';
 import { CONTENT } from '../../ui/fullScreenWindow.ts';
 import { watchRecords } from '../../ui/watchRecords.ts';
 import { unlockAdvanced } from './advance.ts';
-import { claim, claimAll, isAdvanced, passLevel, season, waitsAt } from './levels.ts';
+import { claim, claimAll, claimableAt, isAdvanced, passLevel, season } from './levels.ts';
 import { LEVEL_ROW, LevelRow, LIST_TOP, levelsPage, type PassLevel } from './passLayout.ts';
 
-const LEVELS = Array.from({ length: TOP_LEVEL }, (_, at) => at + 1);
+const LEVELS = Array.from({ length: TOP_LEVEL }, (_, index) => index + 1);
 
 function stateOf(level: number): PassLevel {
   const { basic, advanced } = passRewards(level);
   const { geted, h_geted } = season();
-  const waits = waitsAt(level);
+  const waits = claimableAt(level);
   return {
     level,
     basic,
@@ -27,8 +27,8 @@ function stateOf(level: number): PassLevel {
   };
 }
 
-function take(row: LevelRow, level: number): void {
-  const waits = waitsAt(level);
+function claimLevel(row: LevelRow, level: number): void {
+  const waits = claimableAt(level);
   const gains = claim([level]);
   if (gains.length === 0) return;
   row.show(stateOf(level));
@@ -37,17 +37,17 @@ function take(row: LevelRow, level: number): void {
 }
 
 /** Claims all available rewards and shows them in a popup. */
-export function takeAll(): void {
+export function claimAllLevels(): void {
   const gains = claimAll();
   if (gains.length > 0) Main.open('passHaul', gains);
   else tip('暂无可领取的奖励');
 }
 
 /** Creates the rewards tab, 奖励. The list starts at the player's current level. */
-export function levelsTab(leave: () => void) {
+export function levelsTab(closeWindow: () => void) {
   const { node, parts } = levelsPage();
   /** Level when the list was last visible. Levels above it are new and get highlighted. */
-  let seen = passLevel();
+  let lastSeenLevel = passLevel();
   const list = new ScrollList<number, LevelRow>({
     width: CONTENT + 28,
     height: 0,
@@ -56,19 +56,19 @@ export function levelsTab(leave: () => void) {
     make: () => new LevelRow(),
     fill(row, level) {
       row.show(stateOf(level));
-      row.claim.tapped = () => take(row, level);
-      if (level > seen && level <= passLevel()) row.light();
+      row.claim.tapped = () => claimLevel(row, level);
+      if (level > lastSeenLevel && level <= passLevel()) row.highlight();
     },
   });
   parts.listNode.add(list);
-  parts.unlock.tapped = () => unlockAdvanced(leave);
+  parts.unlock.tapped = () => unlockAdvanced(closeWindow);
   watchRecords(
     node,
     () => [passLevel(), isAdvanced(), season().geted.length, season().h_geted.length].join(),
     () => {
       parts.unlock.active = !isAdvanced();
       list.items = LEVELS;
-      seen = passLevel();
+      lastSeenLevel = passLevel();
     },
   );
   return {

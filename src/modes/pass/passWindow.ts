@@ -16,11 +16,11 @@ import { onTap } from '../../ui/tap.ts';
 import { TextView } from '../../ui/textView.ts';
 import { watchRecords } from '../../ui/watchRecords.ts';
 import { exchangeTab } from './exchangeTab.ts';
-import { isFull, levelsWait, passLevel, season } from './levels.ts';
-import { levelsTab, takeAll } from './levelsTab.ts';
+import { hasClaimableLevel, isMaxLevel, passLevel, season } from './levels.ts';
+import { claimAllLevels, levelsTab } from './levelsTab.ts';
 import { arrangePass, type PassParts, passLayout } from './passLayout.ts';
 import { PASS_HELP } from './passTexts.ts';
-import { questsWait } from './quests.ts';
+import { hasClaimableQuest } from './quests.ts';
 import { questsTab } from './questsTab.ts';
 
 const LEVELS = 0;
@@ -33,7 +33,7 @@ let lastTab = LEVELS;
 function showExp({ exp, levelLb, seal }: PassParts, shown: number): number {
   const [level, has, needs] = [passLevel(), decodeNum(season().exp), Global.zhanLingLvUpNeed];
   levelLb.text = `等级${level}`;
-  exp.text = isFull() ? '已满级' : `${has}/${needs}`;
+  exp.text = isMaxLevel() ? '已满级' : `${has}/${needs}`;
   stopTweens(exp);
   const run = tween(exp);
   if (level > shown) {
@@ -43,63 +43,63 @@ function showExp({ exp, levelLb, seal }: PassParts, shown: number): number {
     stopTweens(seal);
     tween(seal).to(0.12, { scale: 1 }, 'quadOut').to(0.3, { scale: 0.86 }, 'backOut').start();
   }
-  run.to(0.3, { share: isFull() ? 1 : has / needs }, 'quadOut').start();
+  run.to(0.3, { share: isMaxLevel() ? 1 : has / needs }, 'quadOut').start();
   return level;
 }
 
 /** Opens the battle pass, with tabs for the rewards of each level, quests, and the exchange of coins. */
 export function zhanling(): GameWindow | undefined {
   const { node, parts } = passLayout();
-  const levels = levelsTab(() => room.close());
-  const room = new FullScreenWindow(node, (space) => levels.fit(arrangePass(parts, space)));
+  const levels = levelsTab(() => window.close());
+  const window = new FullScreenWindow(node, (space) => levels.fit(arrangePass(parts, space)));
   const pages: Node[] = [parts.pageNode.add(levels.node)];
 
-  function turn(tab: number): void {
+  function turnTo(tab: number): void {
     lastTab = tab;
-    pages[tab] ??= parts.pageNode.add(tab === QUESTS ? questsTab() : exchangeTab(() => turn(QUESTS)));
-    pages.forEach((page, at) => {
-      page.active = at === tab;
+    pages[tab] ??= parts.pageNode.add(tab === QUESTS ? questsTab() : exchangeTab(() => turnTo(QUESTS)));
+    pages.forEach((page, index) => {
+      page.active = index === tab;
     });
     parts.footNode.active = tab === LEVELS;
     parts.tabs.mark(tab);
   }
-  turn(lastTab);
-  parts.tabs.onChoose = turn;
+  turnTo(lastTab);
+  parts.tabs.onChoose = turnTo;
 
   const { index, end } = season();
   const last = new Date(end);
   parts.seasonLb.text = `第${index}期`;
   parts.endLb.text = `截止日期：${last.getMonth() + 1}月${last.getDate()}日 00:00`;
   watchRecords(
-    room,
+    window,
     () => held(ITEM.passCoin),
     (count) => {
       parts.coins.text = String(count);
     },
   );
-  let shown = passLevel();
+  let shownLevel = passLevel();
   watchRecords(
-    room,
+    window,
     () => `${season().lv} ${season().exp}`,
     () => {
-      shown = showExp(parts, shown);
+      shownLevel = showExp(parts, shownLevel);
     },
   );
-  watchRecords(room, questsWait, (waits) => parts.tabs.point(QUESTS, waits));
-  watchRecords(room, levelsWait, (waits) => {
+  watchRecords(window, hasClaimableQuest, (waits) => parts.tabs.point(QUESTS, waits));
+  watchRecords(window, hasClaimableLevel, (waits) => {
     parts.tabs.point(LEVELS, waits);
     parts.claimAll.colour = waits ? 'green' : 'grey';
   });
 
   keepPackButton(parts.offerBtn, 'passPack');
-  parts.claimAll.tapped = takeAll;
-  parts.raise.tapped = () => Main.open('passRaise', () => turn(QUESTS));
+  parts.claimAll.tapped = claimAllLevels;
+  parts.raise.tapped = () => Main.open('passRaise', () => turnTo(QUESTS));
   parts.help.tapped = () => Main.open('passHelp');
-  onTap(parts.close, () => room.close());
-  room.newDay = () => {
+  onTap(parts.close, () => window.close());
+  window.newDay = () => {
     if (lastTab === QUESTS) tip('新的一天，任务已刷新！');
   };
-  return room;
+  return window;
 }
 
 export function passHelp(): GameWindow | undefined {

@@ -2,31 +2,31 @@ import { stopTweens, tween } from '../../engine/tween.ts';
 import { GameAudio, Main } from '../../singletons.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
 import { watchRecords } from '../../ui/watchRecords.ts';
-import { buyLevel, isFull, levelsLeft, passLevel } from './levels.ts';
-import { raisePopup } from './passPages.ts';
+import { buyLevel, isMaxLevel, levelsLeft, passLevel } from './levels.ts';
+import { raiseLayout } from './passPages.ts';
 
 /** Shows a message above the popup, so that it doesn't cover the buttons. */
-export const tell = (text: string, slow?: number): void => Main.showFlowTip(text, undefined, 350, 100, slow);
+export const showMessage = (text: string, slow?: number): void => Main.showFlowTip(text, undefined, 350, 100, slow);
 
 /** Opens the popup that sells a level for diamonds or leads to the quests. */
 export function passRaise(toQuests: () => void): GameWindow | undefined {
-  const { node, parts } = raisePopup();
+  const { node, parts } = raiseLayout();
   parts.questBtn.tapped = () => node.close(toQuests);
   parts.buyBtn.tapped = () => {
     const refusal = buyLevel();
     GameAudio?.playEff(refusal ? 'refused' : 'buy');
-    if (refusal) return tell(refusal);
+    if (refusal) return showMessage(refusal);
     stopTweens(parts.badge);
     parts.badge.scale = 1.3;
     tween(parts.badge).to(0.3, { scale: 1 }, 'backOut').start();
   };
   watchRecords(node, passLevel, (level) => {
     parts.level.text = level;
-    parts.buyBtn.enabled = !isFull();
+    parts.buyBtn.enabled = !isMaxLevel();
   });
   watchRecords(
     node,
-    () => (isFull() ? '已满级' : `今天还能买${levelsLeft()}次`),
+    () => (isMaxLevel() ? '已满级' : `今天还能买${levelsLeft()}次`),
     (text) => {
       parts.left.text = text;
     },

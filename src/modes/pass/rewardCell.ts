@@ -9,7 +9,7 @@ import { ItemCell } from '../../ui/itemCell.ts';
 import { onTap } from '../../ui/tap.ts';
 
 /** Width of a cell on which the check mark has its original size. */
-const CHECK = 80;
+const CHECK_SIZE = 80;
 
 /** Cell of a reward. A tap opens the details of the item. */
 export class RewardCell extends Node {
@@ -34,9 +34,9 @@ export class RewardCell extends Node {
   }
 
   /** Animates the check mark of a claimed reward. */
-  land(): void {
+  playCheckMark(): void {
     const check = this.add(new Sprite('ui/check'));
-    const scale = this.width / CHECK;
+    const scale = this.width / CHECK_SIZE;
     check.scale = 1.6 * scale;
     tween(check)
       .to(0.22, { scale }, 'quadIn')
@@ -46,7 +46,7 @@ export class RewardCell extends Node {
 }
 
 /** Several rewards side by side. */
-export class ThingRow extends Node {
+export class RewardCellRow extends Node {
   readonly #size: number;
 
   constructor(size: number) {

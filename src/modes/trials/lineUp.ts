@@ -29,13 +29,13 @@ const CASTLE: Pick<FightPlan, 'layout' | 'roads'> = {
 const towerMap = (storey: number): number => Math.min(mapList.length - 1, 3 + Math.floor(storey / 200));
 
 /** Returns the map and the road of a trial stage. */
-export function groundOf(trial: TrialName, stage: number): Pick<FightPlan, 'layout' | 'roads'> {
+export function mapOf(trial: TrialName, stage: number): Pick<FightPlan, 'layout' | 'roads'> {
   if (trial === 'mowang') return CASTLE;
   const layout = mapList[towerMap(stage)];
   return { layout, roads: layout.initialPath };
 }
 
-const serialOf = ({ d }: { d?: unknown }): number | undefined => starDetail(d)?.i;
+const serialNumberOf = ({ d }: { d?: unknown }): number | undefined => starDetail(d)?.i;
 
 /**
  * Returns the cannons of the last fight at their positions, with their current levels. Cannons that the player no
@@ -43,28 +43,28 @@ const serialOf = ({ d }: { d?: unknown }): number | undefined => starDetail(d)?.
  */
 export function savedLineUp(trial: TrialName): MapRecord[] {
   const { boxData } = PlayerInfo;
-  const own = new Map(ownPieces(boxData).map((piece) => [serialOf(piece.record), piece]));
+  const own = new Map(ownPieces(boxData).map((piece) => [serialNumberOf(piece.record), piece]));
   own.delete(undefined);
   const lineUp: MapRecord[] = [];
   for (const saved of conform<MapRecord[]>([], boxData[TRIALS[trial].lineUp])) {
-    const piece = isRecord(saved) ? own.get(serialOf(saved)) : undefined;
+    const piece = isRecord(saved) ? own.get(serialNumberOf(saved)) : undefined;
     if (!piece || !isStar(piece.record.lv) || lineUp.some(({ x, y }) => x === saved.x && y === saved.y)) continue;
     const { type, record } = piece;
     if (!composeBoxs.isShenMoCanSet({ type, lv: record.lv }, lineUp)) continue;
-    own.delete(serialOf(saved));
+    own.delete(serialNumberOf(saved));
     lineUp.push({ type, lv: record.lv, d: record.d, x: saved.x, y: saved.y });
   }
   return lineUp;
 }
 
-export function keepLineUp(trial: TrialName, lineUp: readonly MapRecord[]): void {
-  PlayerInfo.boxData[TRIALS[trial].lineUp] = lineUp.filter(serialOf).map((piece) => ({ ...piece }));
+export function saveLineUp(trial: TrialName, lineUp: readonly MapRecord[]): void {
+  PlayerInfo.boxData[TRIALS[trial].lineUp] = lineUp.filter(serialNumberOf).map((piece) => ({ ...piece }));
   PlayerInfo.saveUserData('boxData');
 }
 
 /** Clears the saved positions if the next storey has another map. */
-export function leaveStorey(storey: number): void {
-  if (towerMap(storey + 1) !== towerMap(storey)) keepLineUp('slt', []);
+export function resetLineUpAfter(storey: number): void {
+  if (towerMap(storey + 1) !== towerMap(storey)) saveLineUp('slt', []);
 }
 
 const strength = ({ lv, d }: GridRecord): readonly number[] => {
@@ -79,12 +79,12 @@ function byStrength(a: GridRecord, b: GridRecord): number {
 }
 
 /** Returns the star cannons that can still be placed, by tab of the grid, strongest first. */
-export function waitingCannons(lineUp: readonly MapRecord[]): FightGrid {
-  const placed = new Set(lineUp.map(serialOf));
+export function availableCannons(lineUp: readonly MapRecord[]): FightGrid {
+  const placed = new Set(lineUp.map(serialNumberOf));
   const grid: Required<FightGrid> = { 1: [], 2: [], 4: [] };
   for (const { type, record } of ownPieces(PlayerInfo.boxData)) {
     const { lv, d } = record;
-    if (type === 3 || !isStar(lv) || !d || placed.has(serialOf(record))) continue;
+    if (type === 3 || !isStar(lv) || !d || placed.has(serialNumberOf(record))) continue;
     grid[isGod(lv) ? 4 : type].push({ type, lv, d });
   }
   for (const list of Object.values(grid)) list.sort(byStrength);

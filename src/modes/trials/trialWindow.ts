@@ -16,15 +16,15 @@ import { type VideoOptions, watchVideo } from '../../ui/video.ts';
 import { watchRecords } from '../../ui/watchRecords.ts';
 import { outcomePopup } from '../outcomePopup.ts';
 import { savedLineUp } from './lineUp.ts';
-import { arrangeTrial, STOREY, type TrialParts, trialLayout } from './trialLayout.ts';
-import { type Ended, enterTrial, hpText } from './trialRun.ts';
+import { arrangeTrial, STOREY_HEIGHT, type TrialParts, trialLayout } from './trialLayout.ts';
+import { enterTrial, hpText, type TrialResult } from './trialRun.ts';
 import { helpOf, prizesOf, TRIALS, type TrialName, traitHelp, traitLine, trialStage } from './trials.ts';
-import { beginTrials, canTry, costOf, demonHp, fullHp, losses, stageIndex } from './tries.ts';
-import { keepPrice } from './tryPrice.ts';
+import { beginTrials, canTry, costOf, demonHp, fullHp, losses, nextStage } from './tries.ts';
+import { showTryPrice } from './tryPrice.ts';
 
 /* Keys */
 
-const KEY_VIDEOS = 3;
+const KEY_VIDEOS_A_DAY = 3;
 const KEY_VIDEO: VideoOptions = {
   unfinished: '看完视频才能获取',
   missing: '视频播放失败，请检查网络或者重试',
@@ -34,7 +34,7 @@ const KEY_VIDEO: VideoOptions = {
 /** Offers the keys for one try in exchange for a video. Possible a few times a day. */
 function offerKeys(): void {
   const { slt } = PlayerInfo.userData;
-  const mayWatch = () => (slt!.adNum ?? 0) < KEY_VIDEOS;
+  const mayWatch = () => (slt!.adNum ?? 0) < KEY_VIDEOS_A_DAY;
   if (Global.payGame) tip('钥匙可通过活动获取');
   else if (!mayWatch()) tip('今日已不能再领取');
   else {
@@ -56,14 +56,14 @@ function offerKeys(): void {
 
 /* The window */
 
-const DEAD = { value: 0, unit: 0 };
+const NO_HP = { value: 0, unit: 0 };
 /** Position and scale of the boss, and the height from which the next one drops in. */
 const BOSS = { y: 15, scale: 2.2, falls: 280 };
 
 const cellsOf = (gains: readonly Gain[], step: number, size: number): RewardGrid => {
   const grid = new RewardGrid(gains.map(lookOf), 5, step, size);
-  gains.forEach((gain, at) => {
-    if (gain.kind === 'item') onTap(grid.children[at], () => Main.open('itemDetailsNode', gain.id));
+  gains.forEach((gain, index) => {
+    if (gain.kind === 'item') onTap(grid.children[index], () => Main.open('itemDetailsNode', gain.id));
   });
   return grid;
 };
@@ -84,7 +84,7 @@ function showStage(trial: TrialName, stage: number, parts: TrialParts): void {
  * Shows the remaining hit points of the demon king. With `ended`, shows them as they were before that fight, so that
  * the next call can animate the loss.
  */
-function showDemon({ progress, lastDamage, losePer }: TrialParts, ended?: Ended): void {
+function showDemon({ progress, lastDamage, losePer }: TrialParts, ended?: TrialResult): void {
   const { full, left } = demonHp();
   const { dmg } = PlayerInfo.userData.mow!;
   if (ended) {
@@ -101,16 +101,16 @@ function showDemon({ progress, lastDamage, losePer }: TrialParts, ended?: Ended)
 }
 
 /** Lets the boss jump for joy after the player has lost. */
-function jump({ bossSp }: TrialParts): void {
+function celebrateDefeat({ bossSp }: TrialParts): void {
   const hop = tween(bossSp);
   for (let i = 0; i < 2; i++) hop.to(0.16, { y: BOSS.y + 54 }, 'quadOut').to(0.16, { y: BOSS.y }, 'quadIn');
   hop.start();
 }
 
 /** Lets the next boss drop in. */
-function welcome(trial: TrialName, parts: TrialParts): void {
+function dropInNextBoss(trial: TrialName, parts: TrialParts): void {
   const { bossSp } = parts;
-  showStage(trial, stageIndex(trial), parts);
+  showStage(trial, nextStage(trial), parts);
   bossSp.y = BOSS.y + BOSS.falls;
   tween(bossSp)
     .to(0.3, { y: BOSS.y }, 'quadIn')
@@ -120,32 +120,32 @@ function welcome(trial: TrialName, parts: TrialParts): void {
 }
 
 /** Moves on to the next stage after a victory: the tower moves down by one storey. */
-function climb(trial: TrialName, parts: TrialParts): void {
+function goToNextStage(trial: TrialName, parts: TrialParts): void {
   const { towerNode, bossSp } = parts;
   const { y } = towerNode;
   bossSp.picture = '';
   if (trial === 'mowang') {
-    welcome(trial, parts);
+    dropInNextBoss(trial, parts);
     return;
   }
   tween(towerNode)
-    .to(0.6, { y: y - STOREY }, 'quadInOut')
+    .to(0.6, { y: y - STOREY_HEIGHT }, 'quadInOut')
     .call(() => {
       towerNode.y = y;
-      welcome(trial, parts);
+      dropInNextBoss(trial, parts);
     })
     .start();
 }
 
 /** Opens the window of a trial. `ended` is the result of the fight that the player has just finished. */
-export function sltWindow(trial: TrialName, ended?: Ended): GameWindow | undefined {
+export function sltWindow(trial: TrialName, ended?: TrialResult): GameWindow | undefined {
   beginTrials();
   const demon = trial === 'mowang';
   const { node, parts } = trialLayout(demon ? 'demon' : 'tower');
-  const room = new FullScreenWindow(node, (space) => arrangeTrial(parts, space));
-  showStage(trial, ended?.stage ?? stageIndex(trial), parts);
+  const window = new FullScreenWindow(node, (space) => arrangeTrial(parts, space));
+  showStage(trial, ended?.stage ?? nextStage(trial), parts);
   if (demon) showDemon(parts, ended);
-  keepPrice(trial, { free: parts.freeLb, cost: parts.costLb, start: parts.enter });
+  showTryPrice(trial, { free: parts.freeLb, cost: parts.costLb, start: parts.enter });
   watchRecords(
     parts.keys,
     () => held(TRIALS[trial].key),
@@ -154,14 +154,14 @@ export function sltWindow(trial: TrialName, ended?: Ended): GameWindow | undefin
     },
   );
 
-  onTap(parts.close, () => room.close());
+  onTap(parts.close, () => window.close());
   onTap(parts.addKey, () => (demon ? Main.open('buyItem', TRIALS.mowang.key) : offerKeys()));
   parts.help.tapped = () => Main.open('sltHelp', trial);
   parts.enter.tapped = () => {
     if (game.gifting || Main.acting) return;
     if (canTry(trial)) {
       enterTrial(trial);
-      room.close();
+      window.close();
       return;
     }
     const { short } = TRIALS[trial];
@@ -172,27 +172,32 @@ export function sltWindow(trial: TrialName, ended?: Ended): GameWindow | undefin
   };
 
   if (ended) {
-    const goOn = () => {
-      if (ended.result.won) climb(trial, parts);
-      else jump(parts);
+    const showOutcome = () => {
+      if (ended.result.won) goToNextStage(trial, parts);
+      else celebrateDefeat(parts);
       if (demon) showDemon(parts);
     };
     // Wait for the next tick, so that the popup opens above this window.
-    after(0, () => Main.open('sltEnd', trial, ended, goOn));
+    after(0, () => Main.open('sltEnd', trial, ended, showOutcome));
   }
-  return room;
+  return window;
 }
 
 /** Opens the popup with the result of a fight. The rewards have already been granted. */
-export function sltEnd(trial: TrialName, { stage, result, gains }: Ended, closed: () => void): GameWindow | undefined {
-  const boss = trial === 'mowang';
-  const [fought] = result.won ? [] : savedLineUp(trial);
-  const { node, parts } = outcomePopup(result.won, { boss, grows: fought !== undefined });
-  if (!result.won) parts.words.text = boss ? '魔王剩余血量' : '强化炮台后再来挑战';
+export function sltEnd(
+  trial: TrialName,
+  { stage, result, gains }: TrialResult,
+  closed: () => void,
+): GameWindow | undefined {
+  const isDemon = trial === 'mowang';
+  // After a defeat, the player can go on to the upgrades of a cannon that fought.
+  const [cannon] = result.won ? [] : savedLineUp(trial);
+  const { node, parts } = outcomePopup(result.won, { showsBossHp: isDemon, hasUpgradeButton: cannon !== undefined });
+  if (!result.won) parts.words.text = isDemon ? '魔王剩余血量' : '强化炮台后再来挑战';
   parts.gifts.add(cellsOf(gains, gains.length > 3 ? 126 : 160, 112));
   if (trial === 'slt') parts.gifts.y = -8;
   else {
-    const [left, full] = result.won ? [DEAD, fullHp(stage)] : [result.hp, NumMath.add(result.hp, result.damage)];
+    const [left, full] = result.won ? [NO_HP, fullHp(stage)] : [result.hp, NumMath.add(result.hp, result.damage)];
     parts.bossHp.share = NumMath.divideForPer(left, full);
     parts.bossHp.text = hpText(left, full);
   }
@@ -201,7 +206,7 @@ export function sltEnd(trial: TrialName, { stage, result, gains }: Ended, closed
     if (gains.length === 0) node.close();
     else if (!game.gifting) node.vanish((done) => game.getGiftAct(gains, { from, landed: done, shown: true }));
   };
-  parts.growBtn.tapped = () => node.close(() => Main.open('starCannon', starDetail(fought.d)!));
+  parts.growBtn.tapped = () => node.close(() => Main.open('starCannon', starDetail(cannon.d)!));
   node.onClosed(closed);
   return node;
 }

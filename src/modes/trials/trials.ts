@@ -36,57 +36,57 @@ const TRAITS: Readonly<Record<Trait, readonly [name: string, meaning: string]>> 
   rengxing: ['韧性', '晕眩、冰冻和麻痹的时间缩短，减速效果减弱。'],
 };
 
-const HIDES: Traits = { duobi: 0.05 };
-const HEALS: Traits = { huifu: 0.05 };
-const BOTH: Traits = { mianyi_an: 0.05, mianyi_guang: 0.05 };
-const LIGHT: Traits = { mianyi_guang: 0.1 };
-const SHADOW: Traits = { mianyi_an: 0.1 };
-const CALM: Traits = { fangbao: 0.1 };
-const TOUGH: Traits = { rengxing: 0.1 };
+const DODGE: Traits = { duobi: 0.05 };
+const REGENERATION: Traits = { huifu: 0.05 };
+const BOTH_RESISTANCES: Traits = { mianyi_an: 0.05, mianyi_guang: 0.05 };
+const LIGHT_RESISTANCE: Traits = { mianyi_guang: 0.1 };
+const SHADOW_RESISTANCE: Traits = { mianyi_an: 0.1 };
+const CRIT_RESISTANCE: Traits = { fangbao: 0.1 };
+const TOUGHNESS: Traits = { rengxing: 0.1 };
 
 /** Pictures and traits of the bosses. After the last one, the list starts again. */
 const BOSSES: readonly (readonly [look: string, traits: Traits])[] = [
-  ['40', BOTH],
-  ['00', LIGHT],
-  ['21', SHADOW],
-  ['51', HIDES],
-  ['boss0', HEALS],
-  ['41', { ...BOTH, ...CALM }],
-  ['10', { ...LIGHT, ...CALM }],
-  ['30', { ...SHADOW, ...CALM }],
-  ['60', { ...HIDES, ...CALM }],
-  ['boss1', { ...HEALS, ...CALM }],
-  ['50', { ...BOTH, ...TOUGH }],
-  ['20', { ...LIGHT, ...TOUGH }],
-  ['31', { ...SHADOW, ...TOUGH }],
-  ['61', { ...HIDES, ...TOUGH }],
-  ['boss2', { ...HEALS, ...TOUGH }],
+  ['40', BOTH_RESISTANCES],
+  ['00', LIGHT_RESISTANCE],
+  ['21', SHADOW_RESISTANCE],
+  ['51', DODGE],
+  ['boss0', REGENERATION],
+  ['41', { ...BOTH_RESISTANCES, ...CRIT_RESISTANCE }],
+  ['10', { ...LIGHT_RESISTANCE, ...CRIT_RESISTANCE }],
+  ['30', { ...SHADOW_RESISTANCE, ...CRIT_RESISTANCE }],
+  ['60', { ...DODGE, ...CRIT_RESISTANCE }],
+  ['boss1', { ...REGENERATION, ...CRIT_RESISTANCE }],
+  ['50', { ...BOTH_RESISTANCES, ...TOUGHNESS }],
+  ['20', { ...LIGHT_RESISTANCE, ...TOUGHNESS }],
+  ['31', { ...SHADOW_RESISTANCE, ...TOUGHNESS }],
+  ['61', { ...DODGE, ...TOUGHNESS }],
+  ['boss2', { ...REGENERATION, ...TOUGHNESS }],
 ];
 
-const SECONDS = 60;
+const TIME_LIMIT = 60;
 
 /** Returns the factor for the monsters' traits, which grows with the stage. */
-function growthOf(trial: TrialName, stage: number): number {
+function traitFactor(trial: TrialName, stage: number): number {
   const [round, from] = trial === 'slt' ? [100, 101] : [15, 16];
   return stage < from ? 1 : 1 + Math.floor(stage / round);
 }
 
 /** Maximum value of a trait. */
-const mostOf = (trait: Trait): number => (trait === 'huifu' || trait === 'duobi' ? 0.45 : 0.9);
+const maxOf = (trait: Trait): number => (trait === 'huifu' || trait === 'duobi' ? 0.45 : 0.9);
 
 /** Returns the monsters of a stage: number, difficulty and traits. */
 export function trialStage(trial: TrialName, stage: number): TrialStage {
   const [spName, traits] = BOSSES[(stage - 1) % BOSSES.length];
-  const growth = growthOf(trial, stage);
+  const growth = traitFactor(trial, stage);
   const grown = Object.entries(traits).map(([name, share]) => [
     name,
-    Math.min(mostOf(name as Trait), pvpXZ2(share * growth)),
+    Math.min(maxOf(name as Trait), pvpXZ2(share * growth)),
   ]);
   const tower = trial === 'slt';
   return {
     ...Object.fromEntries(grown),
     spName,
-    timeLimit: SECONDS,
+    timeLimit: TIME_LIMIT,
     nandu: tower ? 400 + 100 * Math.min(10, stage) + 50 * Math.max(0, stage - 10) : 1000 + 500 * stage,
     monsterNum: tower ? 3 + Math.floor(stage / 100) : 1,
   };

@@ -11,94 +11,95 @@ import { tween } from '../../engine/tween.ts';
 import { Main, PlayerInfo, publish, Stone } from '../../singletons.ts';
 import { spaceOf } from '../../ui/fullScreenWindow.ts';
 import { showRedDot, watchRecords } from '../../ui/watchRecords.ts';
-import { bountyWaits } from '../bounty/bountyRules.ts';
+import { hasBountyRedDot } from '../bounty/bountyRules.ts';
 import { arrangeTrials, type TrialsParts, trialsLayout } from './hubLayout.ts';
 import { freeTries } from './tries.ts';
 
 /** The reason why an entry is locked: a short text for its card, and the message after a tap. */
-interface Lock {
-  need: string;
-  answer: string;
+interface Requirement {
+  shortText: string;
+  message: string;
 }
 
-function notYet(feature: FeatureName, answer: string): Lock | undefined {
+function lockedUntil(feature: FeatureName, answer: string): Requirement | undefined {
   const need = lockedText(feature);
-  return need === undefined ? undefined : { need, answer };
+  return need === undefined ? undefined : { shortText: need, message: answer };
 }
 
 /** Locks an entry for players without a star cannon. */
-function withoutStar(answer: string): Lock | undefined {
+function requireStarCannon(answer: string): Requirement | undefined {
   const { mapBox, haveBoxType1, haveBoxType2 } = PlayerInfo.boxData;
   const isStar = ({ d }: GridRecord) => d !== undefined;
   const owned = haveBoxType1.some(isStar) || haveBoxType2.some(isStar) || mapBox.some((it) => it.type !== 3 && it.d);
-  return owned ? undefined : { need: '需要星级炮', answer };
+  return owned ? undefined : { shortText: '需要星级炮', message: answer };
 }
 
 /** A feature that opens from this page. */
 interface Entry {
-  lock(): Lock | undefined;
+  lock(): Requirement | undefined;
   open(): void;
   /** Number of free tries left today. */
-  free?(): number;
+  freeTries?(): number;
   /** Whether the entry needs a red dot. */
   hasRedDot?(): boolean;
 }
 
 const ENTRIES: Readonly<Record<'runes' | 'pvp' | 'slt' | 'xuanshang' | 'mowang', Entry>> = {
   runes: {
-    lock: () => notYet('runes', `符文系统在${FEATURES.runes.from}关解锁`),
+    lock: () => lockedUntil('runes', `符文系统在${FEATURES.runes.from}关解锁`),
     open: () => Main.open('stoneNode'),
     hasRedDot: () => Stone!.waits(),
   },
   pvp: {
-    lock: () => notYet('matches', `对战模式在${openingText('matches')}`),
+    lock: () => lockedUntil('matches', `对战模式在${openingText('matches')}`),
     open: () => Main.open('pvpWindow'),
     hasRedDot: hasMatchesRedDot,
   },
   slt: {
-    lock: () => withoutStar('必须拥有星级炮才能挑战'),
+    lock: () => requireStarCannon('必须拥有星级炮才能挑战'),
     open: () => Main.open('sltWindow', 'slt'),
-    free: () => freeTries('slt'),
+    freeTries: () => freeTries('slt'),
   },
   xuanshang: {
-    lock: () => withoutStar('必须拥有星级炮才能进入'),
+    lock: () => requireStarCannon('必须拥有星级炮才能进入'),
     open: () => Main.open('xuanshang'),
-    hasRedDot: bountyWaits,
+    hasRedDot: hasBountyRedDot,
   },
   mowang: {
     lock: () =>
-      notYet('demonKing', `主线达到${FEATURES.demonKing.from}关后才能挑战`) ?? withoutStar('必须拥有星级炮才能挑战'),
+      lockedUntil('demonKing', `主线达到${FEATURES.demonKing.from}关后才能挑战`) ??
+      requireStarCannon('必须拥有星级炮才能挑战'),
     open: () => Main.open('sltWindow', 'mowang'),
-    free: () => freeTries('mowang'),
+    freeTries: () => freeTries('mowang'),
   },
 };
 
-const triesOf = ({ lock, free }: Entry): number => (lock() ? 0 : (free?.() ?? 0));
+const freeTriesOf = ({ lock, freeTries: free }: Entry): number => (lock() ? 0 : (free?.() ?? 0));
 
-const entryCalls = (entry: Entry): boolean => triesOf(entry) > 0 || (!entry.lock() && entry.hasRedDot?.() === true);
+const entryCalls = (entry: Entry): boolean => freeTriesOf(entry) > 0 || (!entry.lock() && entry.hasRedDot?.() === true);
 
-function connect(parts: TrialsParts): void {
+function connectCards(parts: TrialsParts): void {
   for (const [name, entry] of Object.entries(ENTRIES) as [keyof typeof ENTRIES, Entry][]) {
     const { lock, open } = entry;
     const card = parts[name];
     card.tapped = () => {
       const locked = lock();
-      if (locked) tip(locked.answer);
+      if (locked) tip(locked.message);
       else open();
     };
     watchRecords(
       card,
-      () => lock()?.need ?? '',
+      () => lock()?.shortText ?? '',
       (need) => {
-        card.need = need;
+        card.requirement = need;
         card.locked = need !== '';
       },
     );
     watchRecords(
       card,
-      () => triesOf(entry),
+      () => freeTriesOf(entry),
       (left) => {
-        card.free = left > 0 ? `剩余${left}次免费` : '';
+        card.freeTries = left > 0 ? `剩余${left}次免费` : '';
       },
     );
     showRedDot(card, () => entryCalls(entry));
@@ -123,7 +124,7 @@ class TrialsHub extends Component {
     const arrange = () => arrangeTrials(parts, spaceOf(this.#stage));
     arrange();
     this.#stage.onResize(node, arrange);
-    connect(parts);
+    connectCards(parts);
     parts.entries.children.forEach((card, index) => {
       card.x = spaceOf(this.#stage).width;
       tween(card)

@@ -11,14 +11,14 @@ import { pvpXZ2 } from '../../core/values.ts';
 import { vipLevelFor, vipOpens } from '../../core/vip.ts';
 import { vipDemonTries, vipTowerTries } from '../../data/vip.ts';
 import { fights, Global, Main, PlayerInfo } from '../../singletons.ts';
-import { leaveStorey } from './lineUp.ts';
+import { resetLineUpAfter } from './lineUp.ts';
 import { prizesOf, TRIALS, type TrialName, trialStage } from './trials.ts';
 
 /** Seconds that a fight adds to the online-time achievement. A victory adds them again. */
-const PLAYED = 30;
+const ONLINE_SECONDS = 30;
 
 /** Returns the number of free tries per day. */
-export function triesADay(trial: TrialName): number {
+export function dailyTries(trial: TrialName): number {
   const { lv } = PlayerInfo.userData.vip;
   if (trial === 'mowang') return vipDemonTries(lv);
   return Global.payGame ? (vipTowerTries[lv] ?? 3) : 2;
@@ -26,7 +26,7 @@ export function triesADay(trial: TrialName): number {
 
 const recordOf = (trial: TrialName): TrialRecord | undefined => PlayerInfo.userData[trial === 'slt' ? 'slt' : 'mow'];
 
-const isHitPoints = (it: unknown): boolean => isRecord(it) && Number(it.value) > 0 && Number(it.unit) >= 0;
+const isValidHp = (it: unknown): boolean => isRecord(it) && Number(it.value) > 0 && Number(it.unit) >= 0;
 
 /** Creates the records of the trials on the first visit, and replaces damaged values. */
 export function beginTrials(): void {
@@ -34,27 +34,27 @@ export function beginTrials(): void {
   userData.slt = isRecord(userData.slt) ? userData.slt : {};
   userData.mow = isRecord(userData.mow) ? userData.mow : {};
   const { slt, mow } = userData;
-  fill(slt, { stage: ONE, freeTime: encodeNum(triesADay('slt')), spe: ZERO, ...(!Global.payGame && { adNum: 0 }) });
-  fill(mow, { stage: ONE, freeTime: encodeNum(triesADay('mowang')) });
-  if (mow.mwHP && !isHitPoints(mow.mwHP)) delete mow.mwHP;
-  if (mow.dmg && !isHitPoints(mow.dmg)) delete mow.dmg;
+  fill(slt, { stage: ONE, freeTime: encodeNum(dailyTries('slt')), spe: ZERO, ...(!Global.payGame && { adNum: 0 }) });
+  fill(mow, { stage: ONE, freeTime: encodeNum(dailyTries('mowang')) });
+  if (mow.mwHP && !isValidHp(mow.mwHP)) delete mow.mwHP;
+  if (mow.dmg && !isValidHp(mow.dmg)) delete mow.dmg;
   PlayerInfo.saveUserData('userData');
 }
 
 /** Returns the next stage to beat, from 1. */
-export const stageIndex = (trial: TrialName): number => Math.max(1, decodeNum(recordOf(trial)?.stage));
+export const nextStage = (trial: TrialName): number => Math.max(1, decodeNum(recordOf(trial)?.stage));
 
 /** Returns the number of free tries left today. Before the first visit there is no record of them. */
 export const freeTries = (trial: TrialName): number => {
   const left = recordOf(trial)?.freeTime;
-  return left === undefined ? triesADay(trial) : decodeNum(left);
+  return left === undefined ? dailyTries(trial) : decodeNum(left);
 };
 
 /** Returns the price of a try after the free ones are used up. */
 export const costOf = (trial: TrialName): Extract<Cost, { kind: 'item' }> => ({
   kind: 'item',
   id: TRIALS[trial].key,
-  num: trial === 'slt' ? Math.min(10, 1 + Math.floor(stageIndex(trial) / 20)) : 1,
+  num: trial === 'slt' ? Math.min(10, 1 + Math.floor(nextStage(trial) / 20)) : 1,
 });
 
 export const canTry = (trial: TrialName): boolean => freeTries(trial) > 0 || canPay(costOf(trial));
@@ -64,7 +64,7 @@ export function payTry(trial: TrialName): void {
   if (freeTries(trial) > 0) increment(recordOf(trial)!, 'freeTime', -1);
   else spend(costOf(trial));
   if (trial === 'slt') addQuestNum('sltPlay');
-  PlayerInfo.userData.achievement.onLine += PLAYED;
+  PlayerInfo.userData.achievement.onLine += ONLINE_SECONDS;
   PlayerInfo.saveUserData('userData');
   Main.netSaveData(true);
 }
@@ -74,7 +74,7 @@ export const fullHp = (stage: number): BigNum => fights.hpAt(trialStage('mowang'
 
 /** Returns the demon king's initial and remaining hit points. They carry over from one try to the next. */
 export function demonHp(): { full: BigNum; left: BigNum } {
-  const full = fullHp(stageIndex('mowang'));
+  const full = fullHp(nextStage('mowang'));
   return { full, left: PlayerInfo.userData.mow?.mwHP ?? full };
 }
 
@@ -82,7 +82,7 @@ export function demonHp(): { full: BigNum; left: BigNum } {
 export const losses = (): number => Number(PlayerInfo.userData.mow?.lt) || 0;
 
 /** Returns the highest additional speed (0, 1 or 2), and the message for players who haven't unlocked any. */
-function mostPace(): { most: number; need: string } {
+function speedLimit(): { most: number; need: string } {
   const stage = shownStage();
   if (Global.payGame) {
     const open = vipOpens('doubleTrial') || stage >= 2000;
@@ -94,7 +94,7 @@ function mostPace(): { most: number; need: string } {
 
 /** Switches to the next speed, after the highest one back to normal. Returns false if the player has unlocked none. */
 export function cycleSpeed(): boolean {
-  const { most, need } = mostPace();
+  const { most, need } = speedLimit();
   if (most === 0) Main.showFlowTip(need, undefined, -200, 200, undefined, 600);
   else {
     PlayerInfo.userData.slt!.spe = encodeNum((speedBonus() + 1) % (most + 1));
@@ -104,16 +104,16 @@ export function cycleSpeed(): boolean {
 }
 
 /** Returns the selected additional speed: 0 is normal, 1 double, 2 triple. */
-export const speedBonus = (): number => Math.min(decodeNum(PlayerInfo.userData.slt?.spe), mostPace().most);
+export const speedBonus = (): number => Math.min(decodeNum(PlayerInfo.userData.slt?.spe), speedLimit().most);
 
 /* Fights */
 
 const rounded = ({ value, unit }: BigNum): BigNum => ({ value: pvpXZ2(value), unit });
 
 /** Saves the result of a fight and grants the rewards of a victory. */
-export function settle(trial: TrialName, result: FightResult): Gain[] {
+export function saveResult(trial: TrialName, result: FightResult): Gain[] {
   const { mow, achievement } = PlayerInfo.userData;
-  const stage = stageIndex(trial);
+  const stage = nextStage(trial);
   PlayerInfo.saveUserData('userData');
   Main.netSaveData(true);
   if (!result.won) {
@@ -124,8 +124,8 @@ export function settle(trial: TrialName, result: FightResult): Gain[] {
   }
   const gains = grant(prizesOf(trial, stage));
   increment(recordOf(trial)!, 'stage');
-  if (trial === 'slt') leaveStorey(stage);
+  if (trial === 'slt') resetLineUpAfter(stage);
   else for (const left of ['lt', 'mwHP', 'dmg'] as const) delete mow![left];
-  achievement.onLine += PLAYED;
+  achievement.onLine += ONLINE_SECONDS;
   return gains;
 }

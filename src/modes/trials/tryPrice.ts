@@ -7,7 +7,10 @@ import { TRIALS, type TrialName } from './trials.ts';
 import { costOf, freeTries } from './tries.ts';
 
 /** Keeps the price of the next try and the text on the start button up to date. */
-export function keepPrice(trial: TrialName, { free, cost, start }: { free: Label; cost: Price; start: Button }): void {
+export function showTryPrice(
+  trial: TrialName,
+  { free, cost, start }: { free: Label; cost: Price; start: Button },
+): void {
   const { enter, key } = TRIALS[trial];
   cost.icon = `item/${key}`;
   // Updates stop during the fight, because the button is inactive then.
