@@ -180,13 +180,13 @@ describe('exchange', () => {
     ['zhuque', 51, 48, 1015, 0],
     ['xuanwu', 45, 5, 1002, 40],
     ['xuanwu', 0, 49, 1002, 0],
-  ] as const)('guaranteed prizes of %s, with %i bought before and %i now', (ware, bought, count, top, sure) => {
+  ] as const)('guaranteed prizes of %s, with %i bought before and %i now', (offer, bought, count, top, sure) => {
     const { season, held } = begin({}, { 1016: 1000 });
-    season.duihuan[ware] = bought;
+    season.duihuan[offer] = bought;
     useRandom(() => 0.1);
-    const gains = exchange(ware, count)!;
+    const gains = exchange(offer, count)!;
     expect(gains.find(({ id }) => id === top)?.num ?? 0).toBe(sure);
-    expect([season.duihuan[ware], held(1016)]).toEqual([bought + count, 1000 - 10 * count]);
+    expect([season.duihuan[offer], held(1016)]).toEqual([bought + count, 1000 - 10 * count]);
   });
 
   it('takes nothing if coins are missing or the limit is reached', () => {

@@ -14,31 +14,35 @@ export type Offer = keyof typeof zhanlingDuihuanConfig;
 export const BOX_OFFERS = ['zhuque', 'xuanwu', 'qinglong', 'baihu'] as const;
 export const ITEM_OFFERS = [ITEM.hammer, ITEM.silverDew, ITEM.goldDew] as const;
 
-export const isBox = (ware: Offer): boolean => zhanlingDuihuanConfig[ware].gifts.length > 1;
-export const boughtCount = (ware: Offer): number => season().duihuan[ware] ?? 0;
-export const remainingCount = (ware: Offer): number =>
-  Math.max(0, zhanlingDuihuanConfig[ware].limite - boughtCount(ware));
-export const priceOf = (ware: Offer, count: number): Cost & { num: number } => ({
+export const isBox = (offer: Offer): boolean => zhanlingDuihuanConfig[offer].gifts.length > 1;
+export const boughtCount = (offer: Offer): number => season().duihuan[offer] ?? 0;
+export const remainingCount = (offer: Offer): number =>
+  Math.max(0, zhanlingDuihuanConfig[offer].limite - boughtCount(offer));
+export const priceOf = (offer: Offer, count: number): Cost & { num: number } => ({
   kind: 'item',
   id: ITEM.passCoin,
-  num: zhanlingDuihuanConfig[ware].need * count,
+  num: zhanlingDuihuanConfig[offer].need * count,
 });
 
-/** Returns how many of the next `count` boxes are guaranteed to contain the top prize. */
+/** Returns how many of the next `count` boxes contain the top prize for sure: every `SURE_AFTER`th box does. */
 const guaranteedAmong = (bought: number, count: number): number =>
   Math.floor((bought + count) / SURE_AFTER) - Math.floor(bought / SURE_AFTER);
 
 /** Returns the seconds that a purchase adds to the online-time achievement. */
-const onlineSecondsFor = (count: number): number => (count > 20 ? 200 : count > 10 ? 120 : count > 2 ? 100 : 60);
+function onlineSecondsFor(count: number): number {
+  if (count > 20) return 200;
+  if (count > 10) return 120;
+  return count > 2 ? 100 : 60;
+}
 
-/** Buys `count` wares and grants their contents. Returns undefined if the limit is reached or coins are missing. */
-export function exchange(ware: Offer, count: number): ItemGain[] | undefined {
-  if (count < 1 || count > remainingCount(ware) || !spend(priceOf(ware, count))) return undefined;
-  const { gifts } = zhanlingDuihuanConfig[ware];
-  const bought = boughtCount(ware);
-  const sure = guaranteedAmong(bought, count);
-  const drawn = Array.from({ length: count }, (_, index) => gifts[index < sure || !isBox(ware) ? 0 : pick(BOX_ODDS)]);
-  season().duihuan[ware] = bought + count;
+/** Buys an offer `count` times and grants the contents. Returns undefined if the limit is reached or coins are missing. */
+export function exchange(offer: Offer, count: number): ItemGain[] | undefined {
+  if (count < 1 || count > remainingCount(offer) || !spend(priceOf(offer, count))) return undefined;
+  const { gifts } = zhanlingDuihuanConfig[offer];
+  const bought = boughtCount(offer);
+  const topPrizes = isBox(offer) ? guaranteedAmong(bought, count) : count;
+  const drawn = Array.from({ length: count }, (_, index) => gifts[index < topPrizes ? 0 : pick(BOX_ODDS)]);
+  season().duihuan[offer] = bought + count;
   PlayerInfo.userData.achievement.onLine += onlineSecondsFor(count);
   PlayerInfo.saveUserData('userData');
   Main.netSaveData(true);
@@ -48,13 +52,13 @@ export function exchange(ware: Offer, count: number): ItemGain[] | undefined {
 const amountText = ({ id, num }: ItemGain): string => `${itemConfig[id].name}*${num}`;
 
 /** Returns the text about the guaranteed top prize of a box. */
-export const guaranteeText = (ware: Offer): string =>
-  `${ware === 'zhuque' ? '每' : ''}满${SURE_AFTER}次必得${amountText(zhanlingDuihuanConfig[ware].gifts[0])}`;
+export const guaranteeText = (offer: Offer): string =>
+  `${offer === 'zhuque' ? '每' : ''}满${SURE_AFTER}次必得${amountText(zhanlingDuihuanConfig[offer].gifts[0])}`;
 
-/** Returns the description of a ware; for boxes, with the odds of each prize. */
-export function descriptionOf(ware: Offer): string {
-  const { name, gifts } = zhanlingDuihuanConfig[ware];
-  if (!isBox(ware)) return `兑换可获得${name}*${gifts[0].num}`;
+/** Returns the description of an offer. For boxes it contains the odds of each prize. */
+export function descriptionOf(offer: Offer): string {
+  const { name, gifts } = zhanlingDuihuanConfig[offer];
+  if (!isBox(offer)) return `兑换可获得${name}*${gifts[0].num}`;
   const chances = gifts.map((pack, index) => `${percent(BOX_ODDS[index])}${amountText(pack)}`);
   // Three prizes per line, so that no entry is split between two lines.
   const lines = [chances.slice(0, 3), chances.slice(3)].map((line) => line.join('、'));

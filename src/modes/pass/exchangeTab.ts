@@ -22,68 +22,70 @@ import {
 import { boxCell, exchangeLayout, itemCell } from './passPages.ts';
 import { showMessage } from './raiseWindow.ts';
 
-const pictureOf = (ware: Offer): string => (isBox(ware) ? `mode/box-${ware}` : `item/${ware}`);
+const pictureOf = (offer: Offer): string => (isBox(offer) ? `mode/box-${offer}` : `item/${offer}`);
 
 /** Creates the exchange tab, 兑换, which sells boxes and items for the coins of the battle pass. */
 export function exchangeTab(toQuests: () => void): Node {
   const page = new Node('duihuan');
-  const place = (ware: Offer, { node, parts }: ReturnType<typeof itemCell>, x: number, y: number) => {
-    const { name, need, limite } = zhanlingDuihuanConfig[ware];
+  const addCell = (offer: Offer, { node, parts }: ReturnType<typeof itemCell>, x: number, y: number) => {
+    const { name, need, limite } = zhanlingDuihuanConfig[offer];
     page.add(node).place(x, y);
     parts.name.text = name;
-    parts.buy.tapped = () => Main.open('passExchange', ware, toQuests);
+    parts.buy.tapped = () => Main.open('passExchange', offer, toQuests);
     watchRecords(
       node,
-      () => canPay(priceOf(ware, 1)),
+      () => canPay(priceOf(offer, 1)),
       (enough) => parts.buy.showPrice('coin', `${need}兑换`, !enough),
     );
     watchRecords(
       node,
-      () => boughtCount(ware),
+      () => boughtCount(offer),
       (bought) => {
         parts.limit.text = `本月限购${bought}/${limite}`;
         parts.buy.enabled = bought < limite;
       },
     );
   };
-  for (const [index, ware] of BOX_OFFERS.entries()) {
-    const cell = boxCell(pictureOf(ware));
-    cell.parts.about.text = guaranteeText(ware);
-    place(ware, cell, index % 2 ? 178 : -178, -168 - Math.floor(index / 2) * 300);
+  for (const [index, offer] of BOX_OFFERS.entries()) {
+    const cell = boxCell(pictureOf(offer));
+    cell.parts.about.text = guaranteeText(offer);
+    addCell(offer, cell, index % 2 ? 178 : -178, -168 - Math.floor(index / 2) * 300);
   }
-  for (const [index, ware] of ITEM_OFFERS.entries()) place(ware, itemCell(pictureOf(ware)), (index - 1) * 237, -768);
+  for (const [index, offer] of ITEM_OFFERS.entries()) {
+    addCell(offer, itemCell(pictureOf(offer)), (index - 1) * 237, -768);
+  }
   return page;
 }
 
 /** Opens the purchase popup with the contents and the number to buy. */
-export function passExchange(ware: Offer, toQuests: () => void): GameWindow | undefined {
+export function passExchange(offer: Offer, toQuests: () => void): GameWindow | undefined {
   const { node, parts } = exchangeLayout();
-  const { name, gifts } = zhanlingDuihuanConfig[ware];
+  const { name, gifts } = zhanlingDuihuanConfig[offer];
   let count = 1;
   const show = () => {
-    const price = priceOf(ware, count);
+    const price = priceOf(offer, count);
     parts.count.count = count;
-    parts.left.text = `可购买${count}/${remainingCount(ware)}`;
+    parts.left.text = `可购买${count}/${remainingCount(offer)}`;
     parts.buyBtn.showPrice('coin', `${price.num}购买`, !canPay(price));
   };
-  const step = (by: number) => {
-    count += by;
+  const changeCount = (difference: number) => {
+    count += difference;
     show();
   };
   node.title = name;
-  parts.about.text = descriptionOf(ware);
+  parts.about.text = descriptionOf(offer);
   parts.contents.items = gifts;
-  parts.count.less = () => count > 1 && step(-1);
+  parts.count.less = () => count > 1 && changeCount(-1);
   // The player can select one more than they can pay for, to see how many coins are missing.
-  parts.count.more = () => count < remainingCount(ware) && canPay(priceOf(ware, count)) && step(1);
+  parts.count.more = () => count < remainingCount(offer) && canPay(priceOf(offer, count)) && changeCount(1);
   parts.buyBtn.tapped = () => {
     if (checkConnect()) return;
-    const gains = exchange(ware, count);
+    const gains = exchange(offer, count);
     if (gains) {
       GameAudio?.playEff('buy');
       Main.open('getGiftItem', gains, {
         named: true,
-        prize: new Sprite(pictureOf(ware)),
+        prize: new Sprite(pictureOf(offer)),
         closed: () => tip('道具已放入背包'),
       });
       return node.close();

@@ -10,7 +10,7 @@ import { Global, PlayerInfo } from '../../singletons.ts';
 export const season = (): SeasonRecord => PlayerInfo.userData.zhanling;
 export const passLevel = (): number => Math.min(TOP_LEVEL, decodeNum(season().lv));
 export const isMaxLevel = (): boolean => passLevel() === TOP_LEVEL;
-/** Whether the player has unlocked the advanced rewards of this season. */
+/** Returns whether the player has unlocked the advanced rewards of this season. */
 export const isAdvanced = (): boolean => season().jinJie === 1;
 
 /** Returns which rewards of a level can be claimed. Levels start at 1, but the save counts them from 0. */
@@ -23,7 +23,7 @@ export function claimableAt(level: number): { basic: boolean; advanced: boolean 
   };
 }
 
-/** Returns whether any rewards can be claimed. Comparing counts is enough: only reached levels can be claimed. */
+/** Returns whether any rewards can be claimed. It is enough to compare counts, as only reached levels can be claimed. */
 export function hasClaimableLevel(): boolean {
   const { geted, h_geted } = season();
   return geted.length < passLevel() || (isAdvanced() && h_geted.length < passLevel());
@@ -32,20 +32,20 @@ export function hasClaimableLevel(): boolean {
 /** Grants all unclaimed rewards of these levels. */
 export function claim(levels: readonly number[]): ItemGain[] {
   const { geted, h_geted } = season();
-  const packs: ItemGain[] = [];
+  const claimed: ItemGain[] = [];
   for (const level of levels) {
-    const waits = claimableAt(level);
+    const claimable = claimableAt(level);
     const { basic, advanced } = passRewards(level);
-    if (waits.basic) {
+    if (claimable.basic) {
       geted.push(level - 1);
-      packs.push(basic);
+      claimed.push(basic);
     }
-    if (waits.advanced) {
+    if (claimable.advanced) {
       h_geted.push(level - 1);
-      packs.push(...advanced);
+      claimed.push(...advanced);
     }
   }
-  return grant(mergeGains(packs));
+  return grant(mergeGains(claimed));
 }
 
 export const claimAll = (): ItemGain[] => claim(Array.from({ length: passLevel() }, (_, index) => index + 1));

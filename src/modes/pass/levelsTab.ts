@@ -11,10 +11,11 @@ import { LEVEL_ROW, LevelRow, LIST_TOP, levelsPage, type PassLevel } from './pas
 
 const LEVELS = Array.from({ length: TOP_LEVEL }, (_, index) => index + 1);
 
-function stateOf(level: number): PassLevel {
+/** Returns what the row of a level displays. */
+function contentOf(level: number): PassLevel {
   const { basic, advanced } = passRewards(level);
   const { geted, h_geted } = season();
-  const waits = claimableAt(level);
+  const claimable = claimableAt(level);
   return {
     level,
     basic,
@@ -23,16 +24,16 @@ function stateOf(level: number): PassLevel {
     unlocked: isAdvanced(),
     basicTaken: geted.includes(level - 1),
     advancedTaken: h_geted.includes(level - 1),
-    claimable: waits.basic || waits.advanced,
+    claimable: claimable.basic || claimable.advanced,
   };
 }
 
 function claimLevel(row: LevelRow, level: number): void {
-  const waits = claimableAt(level);
+  const { basic, advanced } = claimableAt(level);
   const gains = claim([level]);
   if (gains.length === 0) return;
-  row.show(stateOf(level));
-  row.celebrate(waits.basic, waits.advanced);
+  row.show(contentOf(level));
+  row.celebrate(basic, advanced);
   pageTip(gains.some(({ id }) => id !== ITEM.passCoin) ? '领取成功，道具已放入背包' : '领取成功');
 }
 
@@ -43,7 +44,7 @@ export function claimAllLevels(): void {
   else tip('暂无可领取的奖励');
 }
 
-/** Creates the rewards tab, 奖励. The list starts at the player's current level. */
+/** Creates the rewards tab, 奖励. */
 export function levelsTab(closeWindow: () => void) {
   const { node, parts } = levelsPage();
   /** Level when the list was last visible. Levels above it are new and get highlighted. */
@@ -55,7 +56,7 @@ export function levelsTab(closeWindow: () => void) {
     gap: LEVEL_ROW.gap,
     make: () => new LevelRow(),
     fill(row, level) {
-      row.show(stateOf(level));
+      row.show(contentOf(level));
       row.claim.tapped = () => claimLevel(row, level);
       if (level > lastSeenLevel && level <= passLevel()) row.highlight();
     },
@@ -73,12 +74,13 @@ export function levelsTab(closeWindow: () => void) {
   );
   return {
     node,
-    fit(height: number): void {
-      const first = list.height === 0;
+    /** Sets the height of the list. The first call scrolls to the player's level. */
+    setListHeight(height: number): void {
+      const isFirst = list.height === 0;
       list.height = height;
       list.y = -LIST_TOP - height / 2;
       list.items = LEVELS;
-      if (first) list.offset = (passLevel() - 0.5) * (LEVEL_ROW.height + LEVEL_ROW.gap) - height / 2;
+      if (isFirst) list.offset = (passLevel() - 0.5) * (LEVEL_ROW.height + LEVEL_ROW.gap) - height / 2;
     },
   };
 }

@@ -23,6 +23,7 @@ import { PASS_HELP } from './passTexts.ts';
 import { hasClaimableQuest } from './quests.ts';
 import { questsTab } from './questsTab.ts';
 
+/** Indexes of the tabs. */
 const LEVELS = 0;
 const QUESTS = 1;
 
@@ -30,20 +31,20 @@ const QUESTS = 1;
 let lastTab = LEVELS;
 
 /** Animates the experience bar. After a level-up it first fills up, then starts again. Returns the displayed level. */
-function showExp({ exp, levelLb, seal }: PassParts, shown: number): number {
-  const [level, has, needs] = [passLevel(), decodeNum(season().exp), Global.zhanLingLvUpNeed];
+function showExp({ exp, levelLb, seal }: PassParts, shownLevel: number): number {
+  const [level, current, needed] = [passLevel(), decodeNum(season().exp), Global.zhanLingLvUpNeed];
   levelLb.text = `等级${level}`;
-  exp.text = isMaxLevel() ? '已满级' : `${has}/${needs}`;
+  exp.text = isMaxLevel() ? '已满级' : `${current}/${needed}`;
   stopTweens(exp);
-  const run = tween(exp);
-  if (level > shown) {
-    run.to(0.25, { share: 1 }).call(() => {
+  const animation = tween(exp);
+  if (level > shownLevel) {
+    animation.to(0.25, { share: 1 }).call(() => {
       exp.share = 0;
     });
     stopTweens(seal);
     tween(seal).to(0.12, { scale: 1 }, 'quadOut').to(0.3, { scale: 0.86 }, 'backOut').start();
   }
-  run.to(0.3, { share: isMaxLevel() ? 1 : has / needs }, 'quadOut').start();
+  animation.to(0.3, { share: isMaxLevel() ? 1 : current / needed }, 'quadOut').start();
   return level;
 }
 
@@ -51,7 +52,7 @@ function showExp({ exp, levelLb, seal }: PassParts, shown: number): number {
 export function zhanling(): GameWindow | undefined {
   const { node, parts } = passLayout();
   const levels = levelsTab(() => window.close());
-  const window = new FullScreenWindow(node, (space) => levels.fit(arrangePass(parts, space)));
+  const window = new FullScreenWindow(node, (space) => levels.setListHeight(arrangePass(parts, space)));
   const pages: Node[] = [parts.pageNode.add(levels.node)];
 
   function turnTo(tab: number): void {
@@ -67,9 +68,9 @@ export function zhanling(): GameWindow | undefined {
   parts.tabs.onChoose = turnTo;
 
   const { index, end } = season();
-  const last = new Date(end);
+  const endDate = new Date(end);
   parts.seasonLb.text = `第${index}期`;
-  parts.endLb.text = `截止日期：${last.getMonth() + 1}月${last.getDate()}日 00:00`;
+  parts.endLb.text = `截止日期：${endDate.getMonth() + 1}月${endDate.getDate()}日 00:00`;
   watchRecords(
     window,
     () => held(ITEM.passCoin),
@@ -85,10 +86,10 @@ export function zhanling(): GameWindow | undefined {
       shownLevel = showExp(parts, shownLevel);
     },
   );
-  watchRecords(window, hasClaimableQuest, (waits) => parts.tabs.point(QUESTS, waits));
-  watchRecords(window, hasClaimableLevel, (waits) => {
-    parts.tabs.point(LEVELS, waits);
-    parts.claimAll.colour = waits ? 'green' : 'grey';
+  watchRecords(window, hasClaimableQuest, (hasClaimable) => parts.tabs.point(QUESTS, hasClaimable));
+  watchRecords(window, hasClaimableLevel, (hasClaimable) => {
+    parts.tabs.point(LEVELS, hasClaimable);
+    parts.claimAll.colour = hasClaimable ? 'green' : 'grey';
   });
 
   keepPackButton(parts.offerBtn, 'passPack');

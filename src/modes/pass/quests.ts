@@ -6,10 +6,10 @@ import { gainExp, isAdvanced, isMaxLevel, season } from './levels.ts';
 export type PassQuest = keyof typeof zhanlingQuest;
 export const PASS_QUESTS = Object.keys(zhanlingQuest) as PassQuest[];
 
-/** Counted units per displayed unit: online time is counted in seconds but displayed in minutes. */
+/** Returns the counted units per displayed unit: online time is counted in seconds, but displayed in minutes. */
 const unitOf = (quest: PassQuest): number => (quest === 'online' ? 60 : 1);
 
-/** Maximum experience from quests per day. */
+/** Returns how much experience the player can get from quests per day. */
 export const dailyExpLimit = (): number => (isAdvanced() ? 8000 : 5000);
 export const expLeftToday = (): number => Math.max(0, dailyExpLimit() - decodeNum(season().todyExp));
 

@@ -24,11 +24,11 @@ function rowOf(quest: PassQuest) {
   parts.claim.tapped = () => claim(quest);
   const show = () => {
     const { progress, exp } = questState(quest);
-    const over = isMaxLevel() ? '已满级' : expLeftToday() === 0 && '今日经验已达上限';
+    const limitText = isMaxLevel() ? '已满级' : expLeftToday() === 0 && '今日经验已达上限';
     parts.progress.share = progress / need;
     parts.progress.text = `${progress}/${need}`;
-    parts.gain.text = over || `可领取经验：${exp}`;
-    parts.claim.enabled = !over && exp > 0;
+    parts.gain.text = limitText || `可领取经验：${exp}`;
+    parts.claim.enabled = !limitText && exp > 0;
   };
   return { node, show };
 }

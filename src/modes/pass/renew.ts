@@ -6,8 +6,8 @@ import { Main, PlayerInfo } from '../../singletons.ts';
 import { claimAll } from './levels.ts';
 
 /**
- * Begins the next season of the battle pass if the last one is over, and hands out the rewards that were left. Called only
- * when the game starts: players who play past the last midnight can still claim their rewards themselves.
+ * Begins the next season of the battle pass if the last one is over, and grants the unclaimed rewards. Called only when the
+ * game starts, so players who play past the end of a season can still claim their rewards themselves.
  */
 export function renewSeason(): void {
   const { userData } = PlayerInfo;
@@ -21,8 +21,10 @@ export function renewSeason(): void {
     PlayerInfo.saveUserData('userData');
     return;
   }
-  const left = isOpen('battlePass') ? claimAll() : [];
+  const unclaimed = isOpen('battlePass') ? claimAll() : [];
   userData.zhanling = next;
   PlayerInfo.saveUserData('userData');
-  if (left.length > 0) Main.open({ name: 'getGiftItem', turn: 'last' }, left, { note: '上赛季没来得及领取的奖励' });
+  if (unclaimed.length > 0) {
+    Main.open({ name: 'getGiftItem', turn: 'last' }, unclaimed, { note: '上赛季没来得及领取的奖励' });
+  }
 }

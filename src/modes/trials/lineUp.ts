@@ -25,7 +25,7 @@ const CASTLE: Pick<FightPlan, 'layout' | 'roads'> = {
   },
 };
 
-/** Returns the map of a tower storey. The tower uses the later maps of the main battle, each for 200 storeys. */
+/** Returns the index of a storey's map. The tower uses the later maps of the main battle, each for 200 storeys. */
 const towerMap = (storey: number): number => Math.min(mapList.length - 1, 3 + Math.floor(storey / 200));
 
 /** Returns the map and the road of a trial stage. */
@@ -43,16 +43,18 @@ const serialNumberOf = ({ d }: { d?: unknown }): number | undefined => starDetai
  */
 export function savedLineUp(trial: TrialName): MapRecord[] {
   const { boxData } = PlayerInfo;
-  const own = new Map(ownPieces(boxData).map((piece) => [serialNumberOf(piece.record), piece]));
-  own.delete(undefined);
+  const available = new Map(ownPieces(boxData).map((piece) => [serialNumberOf(piece.record), piece]));
+  available.delete(undefined);
   const lineUp: MapRecord[] = [];
   for (const saved of conform<MapRecord[]>([], boxData[TRIALS[trial].lineUp])) {
-    const piece = isRecord(saved) ? own.get(serialNumberOf(saved)) : undefined;
-    if (!piece || !isStar(piece.record.lv) || lineUp.some(({ x, y }) => x === saved.x && y === saved.y)) continue;
+    const piece = isRecord(saved) ? available.get(serialNumberOf(saved)) : undefined;
+    if (!piece || !isStar(piece.record.lv)) continue;
+    const { x, y } = saved;
     const { type, record } = piece;
-    if (!composeBoxs.isShenMoCanSet({ type, lv: record.lv }, lineUp)) continue;
-    own.delete(serialNumberOf(saved));
-    lineUp.push({ type, lv: record.lv, d: record.d, x: saved.x, y: saved.y });
+    const isOccupied = lineUp.some((other) => other.x === x && other.y === y);
+    if (isOccupied || !composeBoxs.isShenMoCanSet({ type, lv: record.lv }, lineUp)) continue;
+    available.delete(serialNumberOf(saved));
+    lineUp.push({ type, lv: record.lv, d: record.d, x, y });
   }
   return lineUp;
 }
@@ -67,15 +69,12 @@ export function resetLineUpAfter(storey: number): void {
   if (towerMap(storey + 1) !== towerMap(storey)) saveLineUp('slt', []);
 }
 
-const strength = ({ lv, d }: GridRecord): readonly number[] => {
-  const { star, l } = starDetail(d)!;
-  return [decodeNum(star), decodeNum(l), lv];
-};
-
+/** Sorts star cannons by number of stars, then by level of the stars, then by kind. */
 function byStrength(a: GridRecord, b: GridRecord): number {
-  const [one, other] = [strength(a), strength(b)];
-  const at = one.findIndex((value, index) => value !== other[index]);
-  return at < 0 ? 0 : other[at] - one[at];
+  const [detailA, detailB] = [starDetail(a.d)!, starDetail(b.d)!];
+  return (
+    decodeNum(detailB.star) - decodeNum(detailA.star) || decodeNum(detailB.l) - decodeNum(detailA.l) || b.lv - a.lv
+  );
 }
 
 /** Returns the star cannons that can still be placed, by tab of the grid, strongest first. */

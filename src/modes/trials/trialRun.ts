@@ -12,17 +12,15 @@ import { readyGrey } from '../../ui/popup.ts';
 import { onTap } from '../../ui/tap.ts';
 import { availableCannons, mapOf, savedLineUp, saveLineUp } from './lineUp.ts';
 import { cannonCountLine, fightFooter, fightHeader } from './runLayout.ts';
-import { TRIALS, type TrialName, trialStage } from './trials.ts';
+import { TIME_LIMIT, TRIALS, type TrialName, trialStage } from './trials.ts';
 import { canTry, cycleSpeed, demonHp, losses, nextStage, payTry, saveResult, speedBonus } from './tries.ts';
 import { showTryPrice } from './tryPrice.ts';
 
 /** Maximum number of cannons in a fight. */
 const MAX_CANNONS = 6;
-/** Time limit of a fight. */
-const TIME_LIMIT = 60;
-/** Additional steps per tick that complete the whole fight in one tick; used for skipping. */
+/** Additional simulation steps per tick for skipping a fight: the whole fight takes a single tick. */
 const SKIP_SPEED = TIME_LIMIT * TICKS_PER_SECOND - 1;
-/** Ticks between two updates of the boss's hit points, to keep the number readable. */
+/** Ticks between two updates of the boss's hit points. Fewer would make the number unreadable. */
 const HP_INTERVAL = 6;
 
 /** Result of a fight. The trial window shows it before the next stage. */
@@ -35,27 +33,28 @@ export interface TrialResult {
 type Header = ReturnType<typeof fightHeader>['parts'];
 type Footer = ReturnType<typeof fightFooter>['parts'];
 
+/** Formats remaining and initial hit points. */
 export const hpText = (hp: BigNum, full: BigNum): string => `${NumMath.numToString(hp)}/${NumMath.numToString(full)}`;
 
 /** Updates the clock and the boss's hit points during the fight. */
 function updateDuringFight({ sltTop, time, mwBossHp2 }: Header): void {
-  let shown = -1;
-  let hp: BigNum | undefined;
+  let shownSeconds = -1;
+  let shownHp: BigNum | undefined;
   eachTick(sltTop, () => {
-    const { now } = fights;
-    const left = now?.running ? Math.ceil(TIME_LIMIT - now.time / TICKS_PER_SECOND) : TIME_LIMIT;
-    if (left !== shown) time.text = `剩余时间：${left}秒`;
-    shown = left;
+    const { now: fight } = fights;
+    const secondsLeft = fight?.running ? Math.ceil(TIME_LIMIT - fight.time / TICKS_PER_SECOND) : TIME_LIMIT;
+    if (secondsLeft !== shownSeconds) time.text = `剩余时间：${secondsLeft}秒`;
+    shownSeconds = secondsLeft;
     const boss = monsters.monstersJs[0];
-    if (!mwBossHp2.active || !boss || boss.hp === hp || now!.time % HP_INTERVAL > 0) return;
-    hp = boss.hp;
+    if (!mwBossHp2.active || !boss || boss.hp === shownHp || fight!.time % HP_INTERVAL > 0) return;
+    shownHp = boss.hp;
     mwBossHp2.share = boss.hpPer;
-    mwBossHp2.text = hpText(hp, boss.oHp);
+    mwBossHp2.text = hpText(boss.hp, boss.oHp);
   });
 }
 
 /** Connects the buttons for speed, skipping and damage numbers. */
-function connectSpeedButtons({ speed, pass, damage }: Footer): void {
+function connectFightButtons({ speed, pass, damage }: Footer): void {
   const { slt } = PlayerInfo.userData;
   const show = () => {
     speed.caption = `${1 + speedBonus()}倍速`;
@@ -63,7 +62,7 @@ function connectSpeedButtons({ speed, pass, damage }: Footer): void {
     damage.colour = game.sltDamageHide ? 'grey' : 'blue';
   };
   show();
-  // Skipping needs a VIP level, which only exists in the pay edition.
+  // Skipping needs a VIP level, and only the pay edition has VIP levels.
   if (!Global.payGame) pass.colour = 'grey';
   speed.tapped = () => {
     if (game.tiaoguo || !cycleSpeed()) return;
@@ -87,10 +86,10 @@ function connectSpeedButtons({ speed, pass, damage }: Footer): void {
 }
 
 /** Returns the reason why the fight can't start. */
-function refusalOf(trial: TrialName, cannons: number): string | undefined {
+function refusalOf(trial: TrialName, cannonCount: number): string | undefined {
   if (!canTry(trial)) return TRIALS[trial].short;
-  if (cannons === 0) return '请拖动炮台上场';
-  return cannons > MAX_CANNONS ? `最多只能上场${MAX_CANNONS}个炮台` : undefined;
+  if (cannonCount === 0) return '请拖动炮台上场';
+  return cannonCount > MAX_CANNONS ? `最多只能上场${MAX_CANNONS}个炮台` : undefined;
 }
 
 /** Opens the next stage of a trial on the battle page, where the player places cannons and then starts the fight. */
@@ -107,16 +106,16 @@ export function enterTrial(trial: TrialName): void {
   );
   game.doubleSpeed = 0;
   updateDuringFight(header);
-  connectSpeedButtons(buttons);
+  connectFightButtons(buttons);
   showTryPrice(trial, buttons);
 
-  let shown = -1;
+  let shownCount = -1;
   eachTick(countNode, () => {
-    const { length } = game.mapBoxData!;
-    if (length === shown) return;
-    shown = length;
-    const colour = length > MAX_CANNONS ? '#FF0000' : '#FFFFFF';
-    countLine.text.text = `请合理选择上阵炮台，已上阵<color=${colour}>${length}/${MAX_CANNONS}</color>个炮台`;
+    const count = game.mapBoxData!.length;
+    if (count === shownCount) return;
+    shownCount = count;
+    const colour = count > MAX_CANNONS ? '#FF0000' : '#FFFFFF';
+    countLine.text.text = `请合理选择上阵炮台，已上阵<color=${colour}>${count}/${MAX_CANNONS}</color>个炮台`;
   });
 
   const leave = (finished?: TrialResult) => {
@@ -135,10 +134,10 @@ export function enterTrial(trial: TrialName): void {
     if (refusal || checkConnect()) return;
     payTry(trial);
     saveLineUp(trial, game.mapBoxData!);
-    const demon = trial === 'mowang';
+    const isDemon = trial === 'mowang';
     readyGrey();
     fights.start(
-      { stage: trialStage(trial, stage), losses: losses(), ...(demon && { bossHp: demonHp().left }) },
+      { stage: trialStage(trial, stage), losses: losses(), ...(isDemon && { bossHp: demonHp().left }) },
       (result) => leave({ stage, result, gains: saveResult(trial, result) }),
     );
     tip('开始挑战');
@@ -149,7 +148,7 @@ export function enterTrial(trial: TrialName): void {
     buttons.free.text = '挑战已经开始，场上不能进行任何操作';
     buttons.free.y = 96;
     buttons.tiaozhanBtns.active = true;
-    if (!demon) return;
+    if (!isDemon) return;
     header.clock.x = -210;
     header.mwBossHp2.active = true;
     header.mwBossHp2.share = 1;

@@ -31,34 +31,34 @@ const KEY_VIDEO: VideoOptions = {
   uncounted: true,
 };
 
-/** Offers the keys for one try in exchange for a video. Possible a few times a day. */
+/** Offers the keys for one try in exchange for a video, a few times a day. */
 function offerKeys(): void {
   const { slt } = PlayerInfo.userData;
-  const mayWatch = () => (slt!.adNum ?? 0) < KEY_VIDEOS_A_DAY;
-  if (Global.payGame) tip('钥匙可通过活动获取');
-  else if (!mayWatch()) tip('今日已不能再领取');
-  else {
-    const { id, num } = costOf('slt');
-    const earned = () => {
-      if (!mayWatch()) return;
-      slt!.adNum = (slt!.adNum ?? 0) + 1;
-      tip('观看成功，感谢支持！');
-      Main.doGiftItem([{ kind: 'item', id, num }]);
-    };
-    Main.open('yesOrNo', {
-      title: '获取钥匙',
-      text: `看一段视频，可获得${num}把钥匙\n是否观看？`,
-      yes: '观看视频',
-      onYes: () => watchVideo(earned, KEY_VIDEO),
-    });
+  const canWatch = () => (slt!.adNum ?? 0) < KEY_VIDEOS_A_DAY;
+  if (Global.payGame || !canWatch()) {
+    tip(Global.payGame ? '钥匙可通过活动获取' : '今日已不能再领取');
+    return;
   }
+  const { id, num } = costOf('slt');
+  const grantKeys = () => {
+    if (!canWatch()) return;
+    slt!.adNum = (slt!.adNum ?? 0) + 1;
+    tip('观看成功，感谢支持！');
+    Main.doGiftItem([{ kind: 'item', id, num }]);
+  };
+  Main.open('yesOrNo', {
+    title: '获取钥匙',
+    text: `看一段视频，可获得${num}把钥匙\n是否观看？`,
+    yes: '观看视频',
+    onYes: () => watchVideo(grantKeys, KEY_VIDEO),
+  });
 }
 
 /* The window */
 
 const NO_HP = { value: 0, unit: 0 };
-/** Position and scale of the boss, and the height from which the next one drops in. */
-const BOSS = { y: 15, scale: 2.2, falls: 280 };
+/** Position and scale of the boss, and the height from which the next boss drops in. */
+const BOSS = { y: 15, scale: 2.2, dropHeight: 280 };
 
 const cellsOf = (gains: readonly Gain[], step: number, size: number): RewardGrid => {
   const grid = new RewardGrid(gains.map(lookOf), 5, step, size);
@@ -80,18 +80,16 @@ function showStage(trial: TrialName, stage: number, parts: TrialParts): void {
   giftLayout.add(cellsOf(prizesOf(trial, stage), 132, trial === 'slt' ? 116 : 112));
 }
 
-/**
- * Shows the remaining hit points of the demon king. With `ended`, shows them as they were before that fight, so that
- * the next call can animate the loss.
- */
-function showDemon({ progress, lastDamage, losePer }: TrialParts, ended?: TrialResult): void {
+/** Shows the demon king's hit points as they were before a fight, so that `showDemonHp` can animate the loss. */
+function showHpBefore({ result }: TrialResult, { progress }: TrialParts): void {
+  const before = result.won ? NO_HP : NumMath.add(result.hp, result.damage);
+  progress.share = NumMath.divideForPer(before, demonHp().full);
+}
+
+/** Shows the demon king's remaining hit points, the damage of the last fight, and the bonus for earlier defeats. */
+function showDemonHp({ progress, lastDamage, losePer }: TrialParts): void {
   const { full, left } = demonHp();
   const { dmg } = PlayerInfo.userData.mow!;
-  if (ended) {
-    const { result } = ended;
-    progress.share = result.won ? 0 : NumMath.divideForPer(NumMath.add(result.hp, result.damage), full);
-    return;
-  }
   progress.text = hpText(left, full);
   tween(progress)
     .to(0.4, { share: NumMath.divideForPer(left, full) })
@@ -100,8 +98,8 @@ function showDemon({ progress, lastDamage, losePer }: TrialParts, ended?: TrialR
   losePer.text = losses() > 0 ? `最终伤害加成：${10 * losses()}%` : '';
 }
 
-/** Lets the boss jump for joy after the player has lost. */
-function celebrateDefeat({ bossSp }: TrialParts): void {
+/** Lets the boss jump after the player has lost. */
+function jumpForJoy({ bossSp }: TrialParts): void {
   const hop = tween(bossSp);
   for (let i = 0; i < 2; i++) hop.to(0.16, { y: BOSS.y + 54 }, 'quadOut').to(0.16, { y: BOSS.y }, 'quadIn');
   hop.start();
@@ -111,7 +109,7 @@ function celebrateDefeat({ bossSp }: TrialParts): void {
 function dropInNextBoss(trial: TrialName, parts: TrialParts): void {
   const { bossSp } = parts;
   showStage(trial, nextStage(trial), parts);
-  bossSp.y = BOSS.y + BOSS.falls;
+  bossSp.y = BOSS.y + BOSS.dropHeight;
   tween(bossSp)
     .to(0.3, { y: BOSS.y }, 'quadIn')
     .to(0.07, { scaleY: 0.8 * BOSS.scale })
@@ -137,14 +135,15 @@ function goToNextStage(trial: TrialName, parts: TrialParts): void {
     .start();
 }
 
-/** Opens the window of a trial. `ended` is the result of the fight that the player has just finished. */
-export function sltWindow(trial: TrialName, ended?: TrialResult): GameWindow | undefined {
+/** Opens the window of a trial. `finished` is the fight that the player has just finished. */
+export function sltWindow(trial: TrialName, finished?: TrialResult): GameWindow | undefined {
   beginTrials();
-  const demon = trial === 'mowang';
-  const { node, parts } = trialLayout(demon ? 'demon' : 'tower');
+  const isDemon = trial === 'mowang';
+  const { node, parts } = trialLayout(isDemon ? 'demon' : 'tower');
   const window = new FullScreenWindow(node, (space) => arrangeTrial(parts, space));
-  showStage(trial, ended?.stage ?? nextStage(trial), parts);
-  if (demon) showDemon(parts, ended);
+  showStage(trial, finished?.stage ?? nextStage(trial), parts);
+  if (isDemon && finished) showHpBefore(finished, parts);
+  else if (isDemon) showDemonHp(parts);
   showTryPrice(trial, { free: parts.freeLb, cost: parts.costLb, start: parts.enter });
   watchRecords(
     parts.keys,
@@ -155,7 +154,7 @@ export function sltWindow(trial: TrialName, ended?: TrialResult): GameWindow | u
   );
 
   onTap(parts.close, () => window.close());
-  onTap(parts.addKey, () => (demon ? Main.open('buyItem', TRIALS.mowang.key) : offerKeys()));
+  onTap(parts.addKey, () => (isDemon ? Main.open('buyItem', TRIALS.mowang.key) : offerKeys()));
   parts.help.tapped = () => Main.open('sltHelp', trial);
   parts.enter.tapped = () => {
     if (game.gifting || Main.acting) return;
@@ -165,20 +164,20 @@ export function sltWindow(trial: TrialName, ended?: TrialResult): GameWindow | u
       return;
     }
     const { short } = TRIALS[trial];
-    if (!demon) return tip(short);
+    if (!isDemon) return tip(short);
     // Invitations can be bought: show the message above the purchase popup.
     Main.showFlowTip(short, undefined, 370, 60);
     Main.open('buyItem', TRIALS.mowang.key);
   };
 
-  if (ended) {
+  if (finished) {
     const showOutcome = () => {
-      if (ended.result.won) goToNextStage(trial, parts);
-      else celebrateDefeat(parts);
-      if (demon) showDemon(parts);
+      if (finished.result.won) goToNextStage(trial, parts);
+      else jumpForJoy(parts);
+      if (isDemon) showDemonHp(parts);
     };
     // Wait for the next tick, so that the popup opens above this window.
-    after(0, () => Main.open('sltEnd', trial, ended, showOutcome));
+    after(0, () => Main.open('sltEnd', trial, finished, showOutcome));
   }
   return window;
 }
@@ -187,7 +186,7 @@ export function sltWindow(trial: TrialName, ended?: TrialResult): GameWindow | u
 export function sltEnd(
   trial: TrialName,
   { stage, result, gains }: TrialResult,
-  closed: () => void,
+  onClosed: () => void,
 ): GameWindow | undefined {
   const isDemon = trial === 'mowang';
   // After a defeat, the player can go on to the upgrades of a cannon that fought.
@@ -207,7 +206,7 @@ export function sltEnd(
     else if (!game.gifting) node.vanish((done) => game.getGiftAct(gains, { from, landed: done, shown: true }));
   };
   parts.growBtn.tapped = () => node.close(() => Main.open('starCannon', starDetail(cannon.d)!));
-  node.onClosed(closed);
+  node.onClosed(onClosed);
   return node;
 }
 

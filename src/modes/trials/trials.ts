@@ -63,32 +63,33 @@ const BOSSES: readonly (readonly [look: string, traits: Traits])[] = [
   ['boss2', { ...REGENERATION, ...TOUGHNESS }],
 ];
 
-const TIME_LIMIT = 60;
+/** Time limit of a fight, in seconds. */
+export const TIME_LIMIT = 60;
 
-/** Returns the factor for the monsters' traits, which grows with the stage. */
+/** Returns the factor for the monsters' traits. It grows every 100 storeys of the tower, or every 15 demon kings. */
 function traitFactor(trial: TrialName, stage: number): number {
-  const [round, from] = trial === 'slt' ? [100, 101] : [15, 16];
-  return stage < from ? 1 : 1 + Math.floor(stage / round);
+  const step = trial === 'slt' ? 100 : 15;
+  return stage <= step ? 1 : 1 + Math.floor(stage / step);
 }
 
 /** Maximum value of a trait. */
-const maxOf = (trait: Trait): number => (trait === 'huifu' || trait === 'duobi' ? 0.45 : 0.9);
+const maxValueOf = (trait: Trait): number => (trait === 'huifu' || trait === 'duobi' ? 0.45 : 0.9);
 
 /** Returns the monsters of a stage: number, difficulty and traits. */
 export function trialStage(trial: TrialName, stage: number): TrialStage {
   const [spName, traits] = BOSSES[(stage - 1) % BOSSES.length];
-  const growth = traitFactor(trial, stage);
-  const grown = Object.entries(traits).map(([name, share]) => [
+  const factor = traitFactor(trial, stage);
+  const stageTraits = Object.entries(traits).map(([name, share]) => [
     name,
-    Math.min(maxOf(name as Trait), pvpXZ2(share * growth)),
+    Math.min(maxValueOf(name as Trait), pvpXZ2(share * factor)),
   ]);
-  const tower = trial === 'slt';
+  const isTower = trial === 'slt';
   return {
-    ...Object.fromEntries(grown),
+    ...Object.fromEntries(stageTraits),
     spName,
     timeLimit: TIME_LIMIT,
-    nandu: tower ? 400 + 100 * Math.min(10, stage) + 50 * Math.max(0, stage - 10) : 1000 + 500 * stage,
-    monsterNum: tower ? 3 + Math.floor(stage / 100) : 1,
+    nandu: isTower ? 400 + 100 * Math.min(10, stage) + 50 * Math.max(0, stage - 10) : 1000 + 500 * stage,
+    monsterNum: isTower ? 3 + Math.floor(stage / 100) : 1,
   };
 }
 

@@ -21,17 +21,19 @@ interface Requirement {
   message: string;
 }
 
-function lockedUntil(feature: FeatureName, answer: string): Requirement | undefined {
-  const need = lockedText(feature);
-  return need === undefined ? undefined : { shortText: need, message: answer };
+/** Locks an entry until the player has unlocked a feature. */
+function requireFeature(feature: FeatureName, message: string): Requirement | undefined {
+  const shortText = lockedText(feature);
+  return shortText === undefined ? undefined : { shortText, message };
 }
 
 /** Locks an entry for players without a star cannon. */
-function requireStarCannon(answer: string): Requirement | undefined {
+function requireStarCannon(message: string): Requirement | undefined {
   const { mapBox, haveBoxType1, haveBoxType2 } = PlayerInfo.boxData;
   const isStar = ({ d }: GridRecord) => d !== undefined;
-  const owned = haveBoxType1.some(isStar) || haveBoxType2.some(isStar) || mapBox.some((it) => it.type !== 3 && it.d);
-  return owned ? undefined : { shortText: '需要星级炮', message: answer };
+  const isOnMap = mapBox.some(({ type, d }) => type !== 3 && d);
+  if (isOnMap || haveBoxType1.some(isStar) || haveBoxType2.some(isStar)) return undefined;
+  return { shortText: '需要星级炮', message };
 }
 
 /** A feature that opens from this page. */
@@ -40,18 +42,18 @@ interface Entry {
   open(): void;
   /** Number of free tries left today. */
   freeTries?(): number;
-  /** Whether the entry needs a red dot. */
+  /** Returns whether there is something else to do. */
   hasRedDot?(): boolean;
 }
 
 const ENTRIES: Readonly<Record<'runes' | 'pvp' | 'slt' | 'xuanshang' | 'mowang', Entry>> = {
   runes: {
-    lock: () => lockedUntil('runes', `符文系统在${FEATURES.runes.from}关解锁`),
+    lock: () => requireFeature('runes', `符文系统在${FEATURES.runes.from}关解锁`),
     open: () => Main.open('stoneNode'),
     hasRedDot: () => Stone!.waits(),
   },
   pvp: {
-    lock: () => lockedUntil('matches', `对战模式在${openingText('matches')}`),
+    lock: () => requireFeature('matches', `对战模式在${openingText('matches')}`),
     open: () => Main.open('pvpWindow'),
     hasRedDot: hasMatchesRedDot,
   },
@@ -67,32 +69,33 @@ const ENTRIES: Readonly<Record<'runes' | 'pvp' | 'slt' | 'xuanshang' | 'mowang',
   },
   mowang: {
     lock: () =>
-      lockedUntil('demonKing', `主线达到${FEATURES.demonKing.from}关后才能挑战`) ??
+      requireFeature('demonKing', `主线达到${FEATURES.demonKing.from}关后才能挑战`) ??
       requireStarCannon('必须拥有星级炮才能挑战'),
     open: () => Main.open('sltWindow', 'mowang'),
     freeTries: () => freeTries('mowang'),
   },
 };
 
-const freeTriesOf = ({ lock, freeTries: free }: Entry): number => (lock() ? 0 : (free?.() ?? 0));
+const freeTriesOf = ({ lock, freeTries }: Entry): number => (lock() ? 0 : (freeTries?.() ?? 0));
 
-const entryCalls = (entry: Entry): boolean => freeTriesOf(entry) > 0 || (!entry.lock() && entry.hasRedDot?.() === true);
+const needsRedDot = (entry: Entry): boolean =>
+  !entry.lock() && (freeTriesOf(entry) > 0 || entry.hasRedDot?.() === true);
 
 function connectCards(parts: TrialsParts): void {
   for (const [name, entry] of Object.entries(ENTRIES) as [keyof typeof ENTRIES, Entry][]) {
     const { lock, open } = entry;
     const card = parts[name];
     card.tapped = () => {
-      const locked = lock();
-      if (locked) tip(locked.message);
+      const requirement = lock();
+      if (requirement) tip(requirement.message);
       else open();
     };
     watchRecords(
       card,
       () => lock()?.shortText ?? '',
-      (need) => {
-        card.requirement = need;
-        card.locked = need !== '';
+      (requirement) => {
+        card.requirement = requirement;
+        card.locked = requirement !== '';
       },
     );
     watchRecords(
@@ -102,7 +105,7 @@ function connectCards(parts: TrialsParts): void {
         card.freeTries = left > 0 ? `剩余${left}次免费` : '';
       },
     );
-    showRedDot(card, () => entryCalls(entry));
+    showRedDot(card, () => needsRedDot(entry));
   }
 }
 
@@ -141,6 +144,6 @@ export function trialsPage(stage: Stage): Node {
   const page = new Node('trialsPage');
   page.active = false;
   page.addComponent(new TrialsHub(stage));
-  publish('Trials', { hasRedDot: () => Object.values(ENTRIES).some(entryCalls) });
+  publish('Trials', { hasRedDot: () => Object.values(ENTRIES).some(needsRedDot) });
   return page;
 }

@@ -26,7 +26,7 @@ export function dailyTries(trial: TrialName): number {
 
 const recordOf = (trial: TrialName): TrialRecord | undefined => PlayerInfo.userData[trial === 'slt' ? 'slt' : 'mow'];
 
-const isValidHp = (it: unknown): boolean => isRecord(it) && Number(it.value) > 0 && Number(it.unit) >= 0;
+const isValidHp = (hp: unknown): boolean => isRecord(hp) && Number(hp.value) > 0 && Number(hp.unit) >= 0;
 
 /** Creates the records of the trials on the first visit, and replaces damaged values. */
 export function beginTrials(): void {
@@ -81,30 +81,35 @@ export function demonHp(): { full: BigNum; left: BigNum } {
 /** Returns the number of defeats by the demon king. Each one increases the damage of the cannons in both trials. */
 export const losses = (): number => Number(PlayerInfo.userData.mow?.lt) || 0;
 
-/** Returns the highest additional speed (0, 1 or 2), and the message for players who haven't unlocked any. */
-function speedLimit(): { most: number; need: string } {
+/** Returns the highest additional speed that the player has unlocked: 0, 1 or 2. */
+function maxSpeedBonus(): number {
   const stage = shownStage();
-  if (Global.payGame) {
-    const open = vipOpens('doubleTrial') || stage >= 2000;
-    const need = `需要VIP${vipLevelFor('doubleTrial')}或主线闯关达到2000关`;
-    return { most: vipOpens('tripleTrial') ? 2 : Number(open), need };
-  }
-  return { most: stage >= 500 ? 2 : Number(stage >= 200), need: '需要主线闯关达到200关，3倍需要500关' };
+  const { payGame } = Global;
+  if (payGame ? vipOpens('tripleTrial') : stage >= 500) return 2;
+  return (payGame ? vipOpens('doubleTrial') || stage >= 2000 : stage >= 200) ? 1 : 0;
 }
 
-/** Switches to the next speed, after the highest one back to normal. Returns false if the player has unlocked none. */
+/** Returns the message for players who haven't unlocked any additional speed. */
+const speedLockedText = (): string =>
+  Global.payGame ? `需要VIP${vipLevelFor('doubleTrial')}或主线闯关达到2000关` : '需要主线闯关达到200关，3倍需要500关';
+
+/**
+ * Switches to the next speed, after the highest one back to normal. Returns false and shows a message if the player hasn't
+ * unlocked any.
+ */
 export function cycleSpeed(): boolean {
-  const { most, need } = speedLimit();
-  if (most === 0) Main.showFlowTip(need, undefined, -200, 200, undefined, 600);
-  else {
-    PlayerInfo.userData.slt!.spe = encodeNum((speedBonus() + 1) % (most + 1));
-    PlayerInfo.saveUserData('userData');
+  const max = maxSpeedBonus();
+  if (max === 0) {
+    Main.showFlowTip(speedLockedText(), undefined, -200, 200, undefined, 600);
+    return false;
   }
-  return most > 0;
+  PlayerInfo.userData.slt!.spe = encodeNum((speedBonus() + 1) % (max + 1));
+  PlayerInfo.saveUserData('userData');
+  return true;
 }
 
 /** Returns the selected additional speed: 0 is normal, 1 double, 2 triple. */
-export const speedBonus = (): number => Math.min(decodeNum(PlayerInfo.userData.slt?.spe), speedLimit().most);
+export const speedBonus = (): number => Math.min(decodeNum(PlayerInfo.userData.slt?.spe), maxSpeedBonus());
 
 /* Fights */
 
@@ -125,7 +130,7 @@ export function saveResult(trial: TrialName, result: FightResult): Gain[] {
   const gains = grant(prizesOf(trial, stage));
   increment(recordOf(trial)!, 'stage');
   if (trial === 'slt') resetLineUpAfter(stage);
-  else for (const left of ['lt', 'mwHP', 'dmg'] as const) delete mow![left];
+  else for (const field of ['lt', 'mwHP', 'dmg'] as const) delete mow![field];
   achievement.onLine += ONLINE_SECONDS;
   return gains;
 }

@@ -18,13 +18,13 @@ export function showTryPrice(
     start,
     () => `${freeTries(trial)} ${costOf(trial).num} ${canPay(costOf(trial))}`,
     () => {
-      const tries = freeTries(trial);
-      free.active = tries > 0;
-      free.text = `今日剩余${tries}次免费`;
-      cost.active = tries === 0;
+      const triesLeft = freeTries(trial);
+      free.active = triesLeft > 0;
+      free.text = `今日剩余${triesLeft}次免费`;
+      cost.active = triesLeft === 0;
       cost.text = `x${costOf(trial).num}`;
       cost.short = !canPay(costOf(trial));
-      start.text = tries > 0 ? `免费${enter}` : enter;
+      start.text = triesLeft > 0 ? `免费${enter}` : enter;
     },
   );
 }
