@@ -103,7 +103,7 @@ describe('a draw', () => {
   });
 });
 
-it('uses the currency of its first gift, in whole numbers', () => {
+it('the event uses the currency of its first gift, in whole numbers', () => {
   const { Global, held, user } = begin({ random: () => 0 });
   const event = doubleEvent()!;
   const paidIn = (giftId: string) => {
@@ -118,7 +118,7 @@ it('uses the currency of its first gift, in whole numbers', () => {
   expect(layersOf({ ...event, giftList: event.giftList!.slice(1) })).toBeUndefined();
 });
 
-it('closes at midnight, and then all layers can be drawn again', () => {
+it('the window closes at midnight, and then all layers can be drawn again', () => {
   const { game, open, seconds, tips, user } = begin({ paid: 100, drawn: [0, 1, 2] });
   open();
   seconds(180);
@@ -126,7 +126,7 @@ it('closes at midnight, and then all layers can be drawn again', () => {
   expect([game.fanbei, user.activity.fanbei, hasDoubleRedDot()]).toEqual([undefined, [], true]);
 });
 
-it('only tells that the event is over when it ends at midnight', () => {
+it('if the event ends at midnight, there is only the message about its end', () => {
   // The event table gives times in UTC+8.
   const midnight = new Date(new Date(2025, 0, 23).getTime() + 8 * 3600 * 1000);
   const [date, time] = midnight.toISOString().split(/[T.]/);
@@ -139,7 +139,7 @@ it('only tells that the event is over when it ends at midnight', () => {
   expect([tips, Boolean(game.fanbei)]).toEqual([['抱歉，活动已过期'], false]);
 });
 
-it('is available to players who meet its conditions, until the event ends', () => {
+it('the event is available to players who meet its conditions, until it ends', () => {
   begin();
   const event = doubleEvent()!;
   const meant = (count: number) => {

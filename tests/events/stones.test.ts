@@ -67,7 +67,7 @@ function begin({ points = 0, layers = 0, free = 0, paid = 0, user = {}, cantPay 
 
 const buttons = (rows: readonly RewardRow[]) => rows.map(({ button }) => button).filter(({ active }) => active);
 
-it('sells six layers one after another, first for points and then for money', () => {
+it('six layers are sold one after another, first for points and then for money', () => {
   const { all, held, layers, seconds, game, tap } = begin({ points: 150 });
   for (const [index, price] of ['38积分', '48积分', '58积分', '6元', '30元', '45元'].entries()) {
     const open = buttons(all(RewardRow));
@@ -83,13 +83,13 @@ it('sells six layers one after another, first for points and then for money', ()
   expect([buttons(all(RewardRow)), held(POINT)]).toEqual([[], 150 - 144]);
 });
 
-it('refuses a layer if the player has too few points', () => {
+it('a player with too few points can’t buy a layer', () => {
   const { all, held, layers, tips } = begin({ points: 30, layers: 1 });
   buttons(all(RewardRow))[0].tapped();
   expect([tips, layers(), held(POINT), held(STONE)]).toEqual([['积分不足'], 1, 30, 0]);
 });
 
-it('accepts only one order for a layer until it is answered', () => {
+it('a layer can’t be ordered again until the first order is answered', () => {
   const answers: Answer[] = [];
   usePayments({ pay: (_, answer) => void answers.push(answer), recall() {} });
   const { all, held, layers, seconds, tips } = begin({ layers: 3 });
@@ -120,7 +120,7 @@ it('a payment for the large offer also unlocks the tiers, and brings a free draw
   expect(held(STONE)).toBe(60 + 2 + 4 + 6 + 8 + 10);
 });
 
-it('shows no offers for money where nothing can be bought', () => {
+it('the window shows no offers for money where nothing can be bought', () => {
   const { all } = begin({ cantPay: true, paid: 700 });
   expect([all(EventTab).length, all(RewardRow).length]).toEqual([2, 3]);
 });
@@ -132,7 +132,7 @@ it.each<[button: string, start: Start, left: Start]>([
   ['tenBtn', { points: 99, free: 9 }, { points: 99, free: 9 }],
   ['tenBtn', { points: 100, free: 5 }, { free: 5 }],
   ['tenBtn', { points: 100, free: 12 }, { points: 100, free: 2 }],
-])('draws with %s from %j and leaves %j', (button, start, left: { points?: number; free?: number }) => {
+])('a tap on %s with %j leaves %j', (button, start, left: { points?: number; free?: number }) => {
   const { all, held, free, press, seconds, tips, turn, user } = begin(start);
   const played = user.achievement.onLine;
   turn(-1);
@@ -146,7 +146,7 @@ it.each<[button: string, start: Start, left: Start]>([
   expect(user.achievement.onLine - played >= 30).toBe(!refused);
 });
 
-it('is paid when a card is chosen; that card shows the prize, the others show the remaining prizes', () => {
+it('a draw is paid when the player chooses a card; that card shows the prize, the others show the remaining prizes', () => {
   const { all, held, press, seconds, turn } = begin({ points: 20 });
   turn(-1);
   press('oneBtn');
@@ -168,7 +168,7 @@ it('is paid when a card is chosen; that card shows the prize, the others show th
 /** Random numbers at the limits between the cards. */
 const BOUNDS = [0.299, 0.3, 0.499, 0.5, 0.699, 0.7, 0.799, 0.8, 0.899, 0.9];
 
-it('grants the prizes of ten draws at once, with the displayed odds', () => {
+it('ten draws grant their prizes at once, with the displayed odds', () => {
   const { held, user } = begin({ free: 10, user: { pvpData: { lv: encodeTagNum('lv', 0) } as UserData['pvpData'] } });
   const goal = NumMath.add(user.money, NumMath.multi(getStoreMoneyBaseNum(), 150));
   const chances = [...BOUNDS];
@@ -180,14 +180,14 @@ it('grants the prizes of ten draws at once, with the displayed odds', () => {
   expect([user.pvpData.lv, user.pvpData.exp].map(decodeTagNum)).toEqual([1, 5]);
 });
 
-it('grants diamonds instead of match experience at the highest level', () => {
+it('players at the highest match level get diamonds instead of match experience', () => {
   const { user } = begin({ free: 1, user: { pvpData: { lv: encodeTagNum('lv', 99) } as UserData['pvpData'] } });
   useRandom(() => 0.6);
   draw(1);
   expect(decodeNum(user.diamond)).toBe(100);
 });
 
-it('closes when the event ends, and cannot be opened again', () => {
+it('the window closes when the event ends, and can’t be opened again', () => {
   const { Main, game, seconds, tips } = begin();
   seconds(60);
   Main.open('pvpZS');

@@ -49,13 +49,13 @@ function turn(times: Times): SpinResult | string | undefined {
 
 afterEach(() => useDraw());
 
-it('draws every sector as often as the displayed odds say', () => {
+it('every sector is drawn with the displayed odds', () => {
   const { user } = begin({ diamonds: 1e9 });
   const counts = wheel.map(() => 0);
   const rounds = 2000;
   for (let i = 0; i < rounds; i++) {
     user.zhuanpanCount = 0;
-    for (const index of (turn(10) as SpinResult).sectors) counts[index]++;
+    for (const sector of (turn(10) as SpinResult).sectors) counts[sector]++;
   }
   expect(wheel.reduce((sum, { chance }) => sum + chance, 0)).toBeCloseTo(100);
   for (const [index, { chance }] of wheel.entries()) {
@@ -106,7 +106,7 @@ it.each([
   expect(turn(1)).toBe(lv < 10 ? '今日次数已达上限，可通过升级VIP提高' : '今日次数已达上限');
 });
 
-it('pays the displayed share of the pool, and every tower that was drawn', () => {
+it('the wheel pays the displayed share of the pool, and every tower that was drawn', () => {
   const { PlayerInfo, purse, enter, game } = begin();
   const towers = PlayerInfo.boxData.haveBoxType3.length;
   useDraw(always(POOL, ...Array<number>(9).fill(TOWER)));
@@ -117,7 +117,7 @@ it('pays the displayed share of the pool, and every tower that was drawn', () =>
   expect(PlayerInfo.boxData.haveBoxType3).toHaveLength(towers + 9);
 });
 
-it('shows and pays the shared diamond pool of a service', () => {
+it('the wheel shows and pays the shared diamond pool of a service', () => {
   const { purse, enter, game, seconds } = begin();
   let pool = 50_000.4;
   useDraw(always(POOL), () => pool);

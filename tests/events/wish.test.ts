@@ -68,7 +68,7 @@ function begin({ days = 0, stones = 0, xy, user, quests = {}, now = TODAY + DAY 
   });
 }
 
-it('unlocks one sign-in reward a day, and keeps those that were not claimed', () => {
+it('one sign-in reward unlocks each day, and unclaimed ones are kept', () => {
   const { buttons, closeList, held, record, seconds, tapTwice } = begin({ days: 2, now: TODAY + DAY - 10_000 });
   expect(buttons('领取')).toHaveLength(3);
   tapTwice('领取');
@@ -78,7 +78,7 @@ it('unlocks one sign-in reward a day, and keeps those that were not claimed', ()
   expect(buttons('领取')).toHaveLength(3);
 });
 
-it('rewards a quest once a day, and again when it is completed on the next day', () => {
+it('a quest is rewarded once a day, and again when it is completed on the next day', () => {
   const quests = { killNum: 300, onLine: 30 * 60 - 30, lvUpPao: 49 };
   const { buttons, held, Global, record, seconds, tapTwice, turn } = begin({ quests, now: TODAY + DAY - 20_000 });
   turn('quests');
@@ -93,7 +93,7 @@ it('rewards a quest once a day, and again when it is completed on the next day',
   expect(held(1036)).toBe(4);
 });
 
-it('exchanges the stones for the chosen cannon, and then offers a new wish', () => {
+it('the player exchanges stones for the chosen cannon, and can then make a new wish', () => {
   const { buttons, closeList, held, game, PlayerInfo, record, seconds, tap, tapTwice, turn } = begin({ stones: 666 });
   turn('target');
   tapTwice('我要许愿');
@@ -111,21 +111,21 @@ it('exchanges the stones for the chosen cannon, and then offers a new wish', () 
   expect(buttons('我要许愿')).toHaveLength(1);
 });
 
-it('keeps the stones if there are too few of them', () => {
+it('an exchange with too few stones costs nothing', () => {
   const { held, record, tapTwice, tips, turn } = begin({ stones: 665, xy: { pao: 232 } });
   turn('target');
   tapTwice('兑换');
   expect([held(1036), record.pao, tips.at(-1)]).toEqual([665, 232, '许愿石不足']);
 });
 
-it('offers all gods and demons from the second period on', () => {
+it('from the second period on, the player can choose any god or demon', () => {
   const { game, tapTwice, turn } = begin({ xy: { free: 1 } });
   turn('target');
   tapTwice('我要许愿');
   expect(game.xyChoose!.find('cells')!.children).toHaveLength(12);
 });
 
-it('sells each value chest once, at its price', () => {
+it('each value chest is sold once, at its own price', () => {
   const waiting: Answer[] = [];
   const pay = (_: unknown, answer: Answer) => void waiting.push(answer);
   usePayments({ pay, recall: pay });
@@ -149,7 +149,7 @@ it('sells each value chest once, at its price', () => {
   expect(buttons('已售完').map(({ enabled }) => enabled)).toEqual([false]);
 });
 
-it('sells as many supreme chests as the VIP level allows, including orders without an answer', () => {
+it('the VIP level limits the number of supreme chests, including orders without an answer', () => {
   const waiting: Answer[] = [];
   const pay = (_: unknown, answer: Answer) => void waiting.push(answer);
   usePayments({ pay, recall: pay });
@@ -165,7 +165,7 @@ it('sells as many supreme chests as the VIP level allows, including orders witho
   expect([record.boxBuy[1], held(1033)]).toEqual([4, 400]);
 });
 
-it('shows no offers for money where nothing can be bought', () => {
+it('the window shows no offers for money where nothing can be bought', () => {
   const { game, turn } = begin({ cantPay: true });
   expect(game.xuyuan!.find('tagsNode')!.children).toHaveLength(3);
   turn('quests');
@@ -173,7 +173,7 @@ it('shows no offers for money where nothing can be bought', () => {
   expect([texts.includes('击败300个怪物'), texts.join().includes('充值')]).toEqual([true, false]);
 });
 
-it('closes when the event ends', () => {
+it('the window closes when the event ends', () => {
   const { game, seconds, tips } = begin({ days: 29, now: TODAY + DAY - 10_000 });
   expect(game.xuyuan).toBeDefined();
   seconds(10);

@@ -79,12 +79,12 @@ function open(world: World, puzzle?: number): void {
 
 /** Drags a cannon from the merge grid to its cell. */
 function place({ composeBoxs, boxsMap, game, stage, frames }: World, text: string): void {
-  const [id, index] = text.split(':').map(Number) as [number, number];
+  const [id, cell] = text.split(':').map(Number) as [number, number];
   const type = Math.floor(id / 100) as 1 | 2;
   composeBoxs.shiftBoxsType(undefined, type, false, true);
   frames(2);
   const from = composeBoxs.placeOf(game.tiaozhanBox![type]!.find(({ lv }) => lv === id % 100)!)!;
-  const to = boxsMap.getPosByColRow(Math.floor(index / 10), index % 10);
+  const to = boxsMap.getPosByColRow(Math.floor(cell / 10), cell % 10);
   stage.touches.start(0, from.x, from.y);
   stage.touches.move(0, to.x, to.y);
   frames(2);

@@ -43,7 +43,7 @@ function drawn(tab: LuckyTab, times: 1 | 10): Map<number, number> {
   return new Map(gains.map((gain) => (gain.kind === 'item' ? [gain.id, gain.num] : [0, Number(gain.num)])));
 }
 
-it.each(Object.entries(luckyPrizes))('gives the prizes of %s as often as its panel says', (_, prizes) => {
+it.each(Object.entries(luckyPrizes))('the prizes of %s are drawn with the displayed odds', (_, prizes) => {
   useRandom(createRandom(7));
   const picks = 200_000;
   const shares = prizes.map(({ share }) => share);
@@ -87,7 +87,7 @@ it.each<[tab: LuckyTab, times: 1 | 10, held: Record<number, number>, record: Par
   ['choujiangquan', 10, { 1021: 9 }, {}, '抽奖券不足！'],
   ['shenqi', 10, { 1031: 9 }, { diamond: encodeNum(1499) }, '资源不足！'],
   ['pvp', 10, { 1023: 99 }, {}, '积分不足！'],
-])('refuses %s × %s for nothing', (tab, times, held, record, answer) => {
+])('a refused draw costs nothing: %s × %s', (tab, times, held, record, answer) => {
   const { user } = begin(held, record);
   const before = JSON.stringify(user);
   expect(draw(tab, times)).toBe(answer);
@@ -109,7 +109,7 @@ it('a draw is paid, granted and saved immediately, and taps during its animation
   expect([decodeNum(diamond), todyZhanbu, JSON.stringify(bag)]).toEqual([200, 40, drawnBag]);
 });
 
-it('shows the prizes, and allows the next draw after the player has taken them', () => {
+it('the next draw is possible after the player has taken the prizes', () => {
   const { enter, tapAt, game, tap, seconds, held } = begin({ 1021: 1 });
   enter('choujiangquan');
   tapAt('one');
