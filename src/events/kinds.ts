@@ -7,7 +7,7 @@ import type { EventName } from '../data/events.ts';
 import { PlayerInfo } from '../singletons.ts';
 
 /** Claimed rewards of an event. Some records identify them by index, others by the amount that they need. */
-export interface ClaimedRewards {
+interface ClaimedRewards {
   has(index: number, need: number): boolean;
   add(index: number, need: number): void;
 }

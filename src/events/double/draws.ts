@@ -39,7 +39,7 @@ export function heldAmount(currency: Currency): number {
 }
 
 /** Returns the event's currency: the one of the first gift in its table. */
-export function currencyOf({ giftList }: RunningEvent): Currency {
+function currencyOf({ giftList }: RunningEvent): Currency {
   const id = giftList?.[0]?.gift?.[0]?.giftId;
   if (Number(id) === ITEM.points) return 'point';
   return id === 'gem' ? 'gem' : 'diamond';

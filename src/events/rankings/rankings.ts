@@ -5,8 +5,8 @@ import { isCount, valueOr } from '../../host/askOnce.ts';
 import { PlayerInfo, Store } from '../../singletons.ts';
 
 /**
- * Rankings by payments (`topUP`) and by spent diamonds (`useUP`), the same among new players (`newp…`), and the ranking of
- * new players by stages (`rank`).
+ * Rankings by payments (`topUP`) and by spent diamonds (`useUP`), the same among new players (`newp…`), and the ranking
+ * of new players by stages (`rank`).
  */
 export type RankingName = 'topUP' | 'useUP' | 'newpTopUP' | 'newpUseUP' | 'rank';
 
@@ -22,8 +22,8 @@ export interface Ranking {
 }
 
 /**
- * Returns the current state of a ranking. Undefined means that it is unknown, which hides the event. The game calls this
- * in every tick, so a service should return its latest known answer.
+ * Returns the current state of a ranking. Undefined means that it is unknown, which hides the event. The game calls
+ * this in every tick, so a service should return its latest known answer.
  */
 export type Rankings = (name: RankingName) => Ranking | undefined;
 

@@ -8,7 +8,7 @@ import { ITEM } from '../../data/itemIds.ts';
 import { Main, PlayerInfo } from '../../singletons.ts';
 import { freeDraws, points, stonesRecord } from './stonesRules.ts';
 
-export interface TarotCard {
+interface TarotCard {
   name: string;
   /** Probability in percent. The same values are used for drawing and for the displayed odds. */
   chance: number;

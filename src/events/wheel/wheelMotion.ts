@@ -13,7 +13,9 @@ const TURNS = { min: 12, random: 6 };
 /** Maximum distance from the middle of the winning sector, in degrees. */
 const MAX_OFFSET = 15;
 
-/** Angle by which the edge of a sector pushes the pointer, in degrees, and the share of it that is left after a tick. */
+/**
+ * Angle by which the edge of a sector pushes the pointer, in degrees, and the share of it that is left after a tick.
+ */
 const POINTER_ANGLE = 12;
 const POINTER_DAMPING = 0.84;
 

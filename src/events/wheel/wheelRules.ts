@@ -19,8 +19,8 @@ const chances = wheel.map(({ chance }) => chance);
 const drawLocally: Draw = (times, answer) => answer(Array.from({ length: times }, () => pick(chances)));
 
 /**
- * Returns the size of the diamond pool that all players share. The game calls this often, so a service should return its
- * latest known value.
+ * Returns the size of the diamond pool that all players share. The game calls this often, so a service should return
+ * its latest known value.
  */
 export type Pool = () => number;
 

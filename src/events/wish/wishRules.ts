@@ -138,7 +138,9 @@ export const questLadder: RewardList = {
   },
 };
 
-/** Returns the indexes of the possible quests in display order: those closest to their goal first, claimed ones last. */
+/**
+ * Returns the indexes of the possible quests in display order: those closest to their goal first, claimed ones last.
+ */
 export function questOrder(): number[] {
   const rankOf = (index: number): number =>
     questLadder.state(index) === 'taken' ? -1 : progressOf(QUESTS[index]) / QUESTS[index].need;

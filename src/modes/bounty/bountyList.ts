@@ -71,7 +71,9 @@ class AnimatedRow extends Node {
   }
 }
 
-/** The list of bounties. New and accepted ones flash, claimed ones slide out to the left, and the others close the gap. */
+/**
+ * The list of bounties. New and accepted ones flash, claimed ones slide out to the left, and the others close the gap.
+ */
 export class BountyList extends ScrollList<Bounty, AnimatedRow> {
   readonly #rows: AnimatedRow[];
 

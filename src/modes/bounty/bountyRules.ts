@@ -167,7 +167,7 @@ export function endMonth(): boolean {
 /** Returns the seconds until the monthly goals are reset. */
 export const monthLeft = (): number => PlayerInfo.questData.xsData!.endTime - now() / 1000;
 
-export interface GoalState {
+interface GoalState {
   done: number;
   need: number;
   claimable: boolean;

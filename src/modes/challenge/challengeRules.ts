@@ -21,8 +21,8 @@ export function nextText(): string {
 }
 
 /**
- * Whether the player can open a puzzle, and for which price. `passed` puzzles and the `first` try of a day are free, further
- * tries are `paid` in diamonds.
+ * Whether the player can open a puzzle, and for which price. `passed` puzzles and the `first` try of a day are free,
+ * further tries are `paid` in diamonds.
  */
 export type PuzzleAccess = 'passed' | 'first' | 'paid' | 'locked';
 

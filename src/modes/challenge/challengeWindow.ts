@@ -102,8 +102,8 @@ function oldIslandLook(puzzle: number, solved: number): IslandLook {
 }
 
 /**
- * Opens the list of puzzles. `selected` is the next unsolved puzzle, or the one that the player has just left. `reward` is
- * set after a victory: its popup opens first, then the list shows how the next puzzle unlocks.
+ * Opens the list of puzzles. `selected` is the next unsolved puzzle, or the one that the player has just left. `reward`
+ * is set after a victory: its popup opens first, then the list shows how the next puzzle unlocks.
  */
 export function tiaozhanWindow(selected: number = nextPuzzle(), reward?: ChallengeGift): GameWindow | undefined {
   void loadMaps();

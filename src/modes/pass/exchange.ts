@@ -35,7 +35,9 @@ function onlineSecondsFor(count: number): number {
   return count > 2 ? 100 : 60;
 }
 
-/** Buys an offer `count` times and grants the contents. Returns undefined if the limit is reached or coins are missing. */
+/**
+ * Buys an offer `count` times and grants the contents. Returns undefined if the limit is reached or coins are missing.
+ */
 export function exchange(offer: Offer, count: number): ItemGain[] | undefined {
   if (count < 1 || count > remainingCount(offer) || !spend(priceOf(offer, count))) return undefined;
   const { gifts } = zhanlingDuihuanConfig[offer];

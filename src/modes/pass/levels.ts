@@ -23,7 +23,9 @@ export function claimableAt(level: number): { basic: boolean; advanced: boolean 
   };
 }
 
-/** Returns whether any rewards can be claimed. It is enough to compare counts, as only reached levels can be claimed. */
+/**
+ * Returns whether any rewards can be claimed. It is enough to compare counts, as only reached levels can be claimed.
+ */
 export function hasClaimableLevel(): boolean {
   const { geted, h_geted } = season();
   return geted.length < passLevel() || (isAdvanced() && h_geted.length < passLevel());
@@ -62,7 +64,7 @@ export function gainExp(gained: number): number {
 }
 
 /** Price of a level in diamonds. */
-export const LEVEL_PRICE = 80;
+const LEVEL_PRICE = 80;
 const LEVELS_A_DAY = 10;
 
 /** Returns how many more levels the player can buy today. */

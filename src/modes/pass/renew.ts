@@ -6,8 +6,8 @@ import { Main, PlayerInfo } from '../../singletons.ts';
 import { claimAll } from './levels.ts';
 
 /**
- * Begins the next season of the battle pass if the last one is over, and grants the unclaimed rewards. Called only when the
- * game starts, so players who play past the end of a season can still claim their rewards themselves.
+ * Begins the next season of the battle pass if the last one is over, and grants the unclaimed rewards. Called only when
+ * the game starts, so players who play past the end of a season can still claim their rewards themselves.
  */
 export function renewSeason(): void {
   const { userData } = PlayerInfo;

@@ -94,8 +94,8 @@ const speedLockedText = (): string =>
   Global.payGame ? `需要VIP${vipLevelFor('doubleTrial')}或主线闯关达到2000关` : '需要主线闯关达到200关，3倍需要500关';
 
 /**
- * Switches to the next speed, after the highest one back to normal. Returns false and shows a message if the player hasn't
- * unlocked any.
+ * Switches to the next speed, after the highest one back to normal. Returns false and shows a message if the player
+ * hasn't unlocked any.
  */
 export function cycleSpeed(): boolean {
   const max = maxSpeedBonus();
