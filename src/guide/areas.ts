@@ -17,7 +17,7 @@ export function areaOf(node: Node): Area {
   return { ...node.toWorld({ x: (0.5 - anchorX) * width, y: (0.5 - anchorY) * height }), width, height };
 }
 
-export const isOn = ({ x, y, width, height }: Area, at: Point, pad = 0): boolean =>
+export const contains = ({ x, y, width, height }: Area, at: Point, pad = 0): boolean =>
   Math.abs(at.x - x) <= width / 2 + pad && Math.abs(at.y - y) <= height / 2 + pad;
 
 export const overlap = (one: Area, other: Area): boolean =>
@@ -28,7 +28,7 @@ function textsIn(node: Node): Area[] {
   if (!node.live) return [];
   if (node instanceof Label || node instanceof Digits || node instanceof Button) return [areaOf(node)];
   const texts = node.children.flatMap(textsIn);
-  return node.clips ? texts.filter((text) => isOn(areaOf(node), text)) : texts;
+  return node.clips ? texts.filter((text) => contains(areaOf(node), text)) : texts;
 }
 
 /** Returns the areas of all texts, and of buttons with texts: in the front window, or else on the page. */

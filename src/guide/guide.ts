@@ -6,39 +6,39 @@ import { Node, type Point } from '../engine/node.ts';
 import { dropTouches, type Touch } from '../engine/touch.ts';
 import { bottom, boxsMap, composeBoxs, game, Main, monsters, Net, PlayerInfo, publish } from '../singletons.ts';
 import { isTappable } from '../ui/reach.ts';
-import { type Area, areaOf, isOn } from './areas.ts';
+import { type Area, areaOf, contains } from './areas.ts';
 import { find } from './find.ts';
 import { LESSONS, type Step } from './lessons.ts';
-import { begins, type Move } from './moves.ts';
+import { canBeginWith, type Move } from './moves.ts';
 import { Overlay } from './overlay.ts';
 import { watchStarRooms } from './starRooms.ts';
 
-/** Above the windows and below messages. */
+/** Display order: above the windows and below messages. */
 const ORDER = 100;
 
 /** Seconds between two checks of whether the lesson can go on. */
-const LOOK = 0.1;
+const CHECK_INTERVAL = 0.1;
 /**
  * Number of checks to wait for something that is missing. The first time is long, because pictures may still be
  * loading.
  */
-const PATIENCE = { first: 80, again: 5 };
+const MAX_MISSING_CHECKS = { first: 80, again: 5 };
 /** Number of these checks during which the player can't touch anything else. */
-const HANDS_OFF = 15;
+const BLOCKED_CHECKS = 15;
 /** Number of checks before a tap closes the king's words, because nobody reads faster. */
-const READING = 8;
+const READING_CHECKS = 8;
 /** Battle steps to skip when the player is ready, so that the monsters come sooner. */
-const LEAD = 160;
+const WAVE_LEAD = 160;
 
-const placeOf = (piece: Cell | GridRecord): Point | undefined =>
+const positionOf = (piece: Cell | GridRecord): Point | undefined =>
   'x' in piece ? boxsMap.getPosByColRow(piece.x, piece.y) : composeBoxs.placeOf(piece);
 
-/** What the player sees of the lesson at the moment. If `mark` has changed, it must be drawn again. */
-type Shown = { mark: string } & (
-  | { word: true }
-  | { card: Node }
-  | { buttons: readonly Node[]; area: Area; onto?: Point }
-  | { ways: readonly (readonly [from: Point, to: Point])[]; move: Move }
+/** What the player sees of a step at the moment. It is drawn again when `key` has changed. */
+type View = { key: string } & (
+  | { kind: 'speech' }
+  | { kind: 'card'; card: Node }
+  | { kind: 'buttons'; buttons: readonly Node[]; area: Area; dragTo?: Point }
+  | { kind: 'move'; move: Move; ways: readonly (readonly [from: Point, to: Point])[] }
 );
 
 /**
@@ -49,19 +49,20 @@ export class Guide extends Component implements GuideApi {
   lesson: Lesson | undefined;
   readonly #overlay = new Overlay();
   #steps: readonly Step[] | undefined;
-  #at = 0;
+  #stepIndex = 0;
   /** The lesson that starts when the player has tapped what is pointed at. */
-  #then: Lesson | undefined;
+  #nextLesson: Lesson | undefined;
   /** Called when everything is learnt. */
-  #learnt: (() => void) | undefined;
-  #begun = false;
-  #shown: Shown | undefined;
+  #onLearnt: (() => void) | undefined;
+  /** Whether `begin` of the current step has been called. */
+  #hasBegun = false;
+  #view: View | undefined;
   /** Number of checks for which the step has been shown, and for which something has been missing. */
-  #seen = 0;
-  #missed = 0;
-  #patience = PATIENCE.first;
-  /** The next step is about to be shown. */
-  #comes = false;
+  #shownChecks = 0;
+  #missingChecks = 0;
+  #maxMissingChecks = MAX_MISSING_CHECKS.first;
+  /** Whether the next step is about to be shown. Touches are blocked meanwhile. */
+  #isComing = false;
 
   constructor() {
     super();
@@ -71,186 +72,187 @@ export class Guide extends Component implements GuideApi {
   protected override load(): void {
     this.node.add(this.#overlay);
     this.node.touchPad = Number.POSITIVE_INFINITY;
-    this.node.touch = { start: (touch) => this.#catches(touch), end: () => this.#heard() };
-    this.every(LOOK, () => this.#look());
+    this.node.touch = { start: (touch) => this.#blocksTouch(touch), end: () => this.#dismiss() };
+    this.every(CHECK_INTERVAL, () => this.#check());
   }
 
   get holdsWave(): boolean {
     const { firstGame, stage } = PlayerInfo.userData;
-    const step = this.#steps?.[this.#at];
-    if (!firstGame) return this.node.active && !step?.runs;
+    const step = this.#steps?.[this.#stepIndex];
+    if (!firstGame) return this.node.active && !step?.wavesContinue;
     if (!step || Main.popTarget) return true;
-    return step.runs ? stage > step.stage! : stage >= step.stage!;
+    return step.wavesContinue ? stage > step.stage! : stage >= step.stage!;
   }
 
   get free(): boolean {
-    return this.#steps?.[this.#at]?.free === true;
+    return this.#steps?.[this.#stepIndex]?.allowsTouches === true;
   }
 
   get aside(): boolean {
-    return this.#steps?.[this.#at]?.aside === true;
+    return this.#steps?.[this.#stepIndex]?.allowsPopups === true;
   }
 
   teach(lesson: Lesson): void {
-    this.#learnt = undefined;
+    this.#onLearnt = undefined;
     this.#begin(lesson);
   }
 
   point(button: Node, lesson?: Lesson): void {
-    this.#learnt = undefined;
+    this.#onLearnt = undefined;
     this.#begin(undefined, [{ line: '', tap: button }], lesson);
   }
 
   onLearnt(action: () => void): void {
-    this.#learnt = action;
+    this.#onLearnt = action;
   }
 
-  /** Begins a lesson. Its steps are created later, when the first one can be shown. */
-  #begin(lesson?: Lesson, steps?: readonly Step[], then?: Lesson): void {
+  /** Begins a lesson. Without `steps`, they are created later, when the first one can be shown. */
+  #begin(lesson?: Lesson, steps?: readonly Step[], nextLesson?: Lesson): void {
     this.lesson = lesson;
     this.#steps = steps;
-    this.#then = then;
-    this.#at = -1;
-    this.#patience = PATIENCE.first;
-    this.#turn();
+    this.#nextLesson = nextLesson;
+    this.#stepIndex = -1;
+    this.#maxMissingChecks = MAX_MISSING_CHECKS.first;
+    this.#toNextStep();
     this.node.active = true;
   }
 
   /** Moves on to the next step. */
-  #turn(): void {
-    this.#at++;
-    this.#comes = true;
-    this.#begun = false;
-    this.#seen = 0;
-    this.#missed = 0;
+  #toNextStep(): void {
+    this.#stepIndex++;
+    this.#isComing = true;
+    this.#hasBegun = false;
+    this.#shownChecks = 0;
+    this.#missingChecks = 0;
   }
 
   #clear(): void {
-    if (this.#shown) this.#overlay.clear();
-    this.#shown = undefined;
+    if (this.#view) this.#overlay.clear();
+    this.#view = undefined;
   }
 
   /* Player input */
 
   tapped(button: Node): void {
-    if (this.#shown && 'buttons' in this.#shown && this.#shown.buttons.some((asked) => button.isIn(asked)))
-      this.#next();
+    const view = this.#view;
+    if (view?.kind === 'buttons' && view.buttons.some((wanted) => button.isIn(wanted))) this.#finishStep();
   }
 
   takes(piece: GridRecord | MapRecord, to: Cell | GridRecord | undefined): boolean {
-    if (this.#shown && 'ways' in this.#shown) {
-      return to !== undefined && this.#shown.move.takes(piece, to);
-    }
+    if (this.#view?.kind === 'move') return to !== undefined && this.#view.move.accepts(piece, to);
     // In the first game cannons stay on the field, because no lesson shows how to put them back.
     return this.lesson !== 'firstGame' || !('x' in piece) || (to !== undefined && 'x' in to);
   }
 
   moved(): void {
-    if (this.#shown && 'ways' in this.#shown) this.#next();
+    if (this.#view?.kind === 'move') this.#finishStep();
   }
 
   /** Returns true to block a touch. Touches on what the step asks for are let through. */
-  #catches(touch: Touch): boolean {
-    const shown = this.#shown;
+  #blocksTouch(touch: Touch): boolean {
+    const view = this.#view;
     if (this.free) return false;
     // In the first game, the player can touch everything while nothing is shown.
-    if (!shown) return this.#comes && this.lesson !== 'firstGame';
-    if ('word' in shown || 'card' in shown) return true;
-    const asked =
-      'buttons' in shown
-        ? shown.buttons.some((button) => isOn(areaOf(button), touch, button.touchPad))
-        : begins(shown.move, composeBoxs.pieceAt(touch));
-    if (!asked) this.#overlay.nudge();
-    return !asked;
+    if (!view) return this.#isComing && this.lesson !== 'firstGame';
+    if (view.kind === 'speech' || view.kind === 'card') return true;
+    const isWanted =
+      view.kind === 'buttons'
+        ? view.buttons.some((button) => contains(areaOf(button), touch, button.touchPad))
+        : canBeginWith(view.move, composeBoxs.pieceAt(touch));
+    if (!isWanted) this.#overlay.emphasise();
+    return !isWanted;
   }
 
-  #heard(): void {
-    if (!this.#shown || this.#seen < READING) return;
-    if ('card' in this.#shown) this.#shown.card.active = false;
-    if ('card' in this.#shown || 'word' in this.#shown) this.#next();
+  /** Closes the king's speech or a card after a tap. */
+  #dismiss(): void {
+    const view = this.#view;
+    if (!view || this.#shownChecks < READING_CHECKS) return;
+    if (view.kind === 'card') view.card.active = false;
+    if (view.kind === 'card' || view.kind === 'speech') this.#finishStep();
   }
 
   /* Progress of the lesson */
 
   protected override update(): void {
     // The details of a tapped piece would cover what the hand points at.
-    if (this.#shown && 'ways' in this.#shown) game.hidePaoDetails();
+    if (this.#view?.kind === 'move') game.hidePaoDetails();
   }
 
-  #next(): void {
-    const held = this.holdsWave;
-    const { tap: button } = this.#steps![this.#at];
-    this.#turn();
-    const over = this.#at === this.#steps!.length;
+  #finishStep(): void {
+    const heldWave = this.holdsWave;
+    const { tap: button } = this.#steps![this.#stepIndex];
+    this.#toNextStep();
+    const isLast = this.#stepIndex === this.#steps!.length;
     // Clear immediately, so that a quick second tap doesn't count for the next step, unless that needs the same button.
-    if (button && this.#steps![this.#at]?.tap !== button) this.#clear();
+    if (button && this.#steps![this.#stepIndex]?.tap !== button) this.#clear();
     if (this.lesson === 'firstGame') {
       // A player who quits from here on knows enough to continue without the lessons.
-      PlayerInfo.userData.firstGameGuideStep = this.#at;
+      PlayerInfo.userData.firstGameGuideStep = this.#stepIndex;
       PlayerInfo.saveUserData('userData');
-      if (over) endFirstGame();
-      if (held && !this.holdsWave) monsters.time += LEAD;
+      if (isLast) endFirstGame();
+      if (heldWave && !this.holdsWave) monsters.time += WAVE_LEAD;
     }
-    if (!over) return;
+    if (!isLast) return;
     this.#clear();
     this.lesson = undefined;
     this.node.active = false;
-    if (this.#then) this.#begin(this.#then);
-    else this.#learnt?.();
+    if (this.#nextLesson) this.#begin(this.#nextLesson);
+    else this.#onLearnt?.();
   }
 
-  #look(): void {
+  #check(): void {
     if (!this.node.active) return;
     this.#steps ??= LESSONS[this.lesson!]();
-    const step = this.#steps[this.#at];
-    const first = this.lesson === 'firstGame';
-    const early = first && PlayerInfo.userData.stage < step.stage!;
-    const away = (first || step.move || step.until) && (Main.nowIndex !== PAGE.battle || Main.covered);
+    const step = this.#steps[this.#stepIndex];
+    const isFirstGame = this.lesson === 'firstGame';
+    const isTooEarly = isFirstGame && PlayerInfo.userData.stage < step.stage!;
+    const needsBattlePage = isFirstGame || step.move || step.waitUntil;
+    const isAway = needsBattlePage && (Main.nowIndex !== PAGE.battle || Main.covered);
     // Popups that open by themselves come first.
-    if (early || away || Main.popTarget || Main.acting || game.gameOver || game.gifting) {
+    if (isTooEarly || isAway || Main.popTarget || Main.acting || game.gameOver || game.gifting) {
       this.#clear();
-      this.#comes = Main.acting;
+      this.#isComing = Main.acting;
       return;
     }
-    if (!this.#begun) step.begin?.();
-    this.#begun = true;
-    if (step.when?.() === false || step.until?.()) this.#next();
-    else if (!step.until) this.#show(step, viewOf(step));
+    if (!this.#hasBegun) step.begin?.();
+    this.#hasBegun = true;
+    if (step.when?.() === false || step.waitUntil?.()) this.#finishStep();
+    else if (!step.waitUntil) this.#show(step, viewOf(step));
   }
 
-  #show(step: Step, view: Shown | undefined): void {
-    this.#seen++;
-    if (view?.mark === this.#shown?.mark) {
+  #show(step: Step, view: View | undefined): void {
+    this.#shownChecks++;
+    if (view?.key === this.#view?.key) {
       // The buttons may be new nodes at the same places.
-      if (view) this.#shown = view;
-      else this.#miss(step);
+      if (view) this.#view = view;
+      else this.#handleMissing(step);
       return;
     }
     this.#clear();
-    this.#shown = view;
-    this.#seen = 0;
+    this.#view = view;
+    this.#shownChecks = 0;
     if (!view) return;
-    this.#missed = 0;
-    this.#patience = step.aside ? PATIENCE.again : PATIENCE.first;
-    if ('buttons' in view) {
-      const { area, onto } = view;
-      if (onto) this.#overlay.showWays(step.line, [[area, onto]]);
-      else this.#overlay.pointAt(step.line, area);
-    } else if ('ways' in view) this.#overlay.showWays(step.line, view.ways);
-    else if ('word' in view) {
+    this.#missingChecks = 0;
+    this.#maxMissingChecks = step.allowsPopups ? MAX_MISSING_CHECKS.again : MAX_MISSING_CHECKS.first;
+    if (view.kind === 'speech') {
       dropTouches(Main.node);
       this.#overlay.speak(step.line);
+    } else if (view.kind === 'move') this.#overlay.showDrags(step.line, view.ways);
+    else if (view.kind === 'buttons') {
+      const { area, dragTo } = view;
+      if (dragTo) this.#overlay.showDrags(step.line, [[area, dragTo]]);
+      else this.#overlay.pointAt(step.line, area);
     }
   }
 
   /**
    * Handles a step whose nodes are missing. Buttons may still be loading, so it waits longer for them than for pieces.
    */
-  #miss({ move, aside, tap: button }: Step): void {
-    this.#missed++;
-    this.#comes = this.#missed < HANDS_OFF;
-    if (this.#missed < (move ? PATIENCE.again : this.#patience)) return;
-    this.#patience = PATIENCE.again;
+  #handleMissing({ move, allowsPopups, tap: button }: Step): void {
+    this.#missingChecks++;
+    this.#isComing = this.#missingChecks < BLOCKED_CHECKS;
+    if (this.#missingChecks < (move ? MAX_MISSING_CHECKS.again : this.#maxMissingChecks)) return;
+    this.#maxMissingChecks = MAX_MISSING_CHECKS.again;
     if (button instanceof Node && !button.parent) {
       const { stage } = PlayerInfo.userData;
       Net.errorReport('guideError', {
@@ -258,16 +260,16 @@ export class Guide extends Component implements GuideApi {
         name: button.name,
         text: 'parent不见了',
         stage,
-        step: this.#at,
+        step: this.#stepIndex,
       });
     }
-    // If the first step can't be shown, skip the whole lesson without counting it as learnt. Steps with `aside` are
-    // optional: they count as learnt even if the player has left them.
-    if (this.#at === 0 && !aside) {
-      this.#at = this.#steps!.length - 1;
-      this.#learnt = undefined;
+    // If the first step can't be shown, skip the whole lesson without counting it as learnt. Steps that allow
+    // popups are optional: they count as learnt even if the player has left them.
+    if (this.#stepIndex === 0 && !allowsPopups) {
+      this.#stepIndex = this.#steps!.length - 1;
+      this.#onLearnt = undefined;
     }
-    this.#next();
+    this.#finishStep();
   }
 }
 
@@ -277,37 +279,36 @@ function endFirstGame(): void {
   bottom.startFrameProgress();
 }
 
-function placeOn([path, x, y]: NonNullable<Step['onto']>): Point | undefined {
+function dropPoint([path, x, y]: NonNullable<Step['dragTo']>): Point | undefined {
   const node = find(path);
   return node?.toWorld({ x: x * node.width, y: y * node.height });
 }
 
-const markOf = (line: string, ...points: readonly Point[]): string =>
+const keyOf = (line: string, ...points: readonly Point[]): string =>
   [line, ...points.flatMap(({ x, y }) => [Math.round(x), Math.round(y)])].join(' ');
 
 /** Returns what can be shown of a step at the moment. */
-function viewOf({ line, tap: button, onto, move, card, at }: Step): Shown | undefined {
-  if (at && !find(at)?.live) return undefined;
+function viewOf({ line, tap: button, dragTo, move, card, waitFor }: Step): View | undefined {
+  if (waitFor && !find(waitFor)?.live) return undefined;
   if (card) {
     const node = find(card);
-    return node?.live ? { mark: 'card', card: node } : undefined;
+    return node?.live ? { kind: 'card', key: 'card', card: node } : undefined;
   }
   if (button) {
-    const all = [button].flat().map((one) => (one instanceof Node ? one : find(one)));
-    const buttons = all.filter((node) => node !== undefined && isTappable(node)) as Node[];
+    const found = [button].flat().map((place) => (place instanceof Node ? place : find(place)));
+    const buttons = found.filter((node) => node !== undefined && isTappable(node)) as Node[];
     if (buttons.length === 0) return undefined;
     const area = areaOf(buttons[0]);
-    const place = onto && placeOn(onto);
-    return { mark: markOf(line, area), buttons, area, ...(place && { onto: place }) };
+    return { kind: 'buttons', key: keyOf(line, area), buttons, area, dragTo: dragTo && dropPoint(dragTo) };
   }
   if (move) {
-    const ways = move.ways().flatMap(({ piece, to }) => {
-      const [from, there] = [placeOf(piece), placeOf(to)];
-      return from && there ? [[from, there] as const] : [];
+    const ways = move.ways().flatMap((way) => {
+      const [from, to] = [positionOf(way.piece), positionOf(way.to)];
+      return from && to ? [[from, to] as const] : [];
     });
-    return ways.length > 0 ? { mark: markOf(line, ...ways.flat()), ways, move } : undefined;
+    return ways.length > 0 ? { kind: 'move', key: keyOf(line, ...ways.flat()), ways, move } : undefined;
   }
-  return { mark: line, word: true };
+  return { kind: 'speech', key: line };
 }
 
 /** Creates the layer of the tutorial, above all pages and windows and below messages. */

@@ -13,13 +13,13 @@ import { keepClear } from '../ui/toasts.ts';
 import { type Area, overlap, textsInFront } from './areas.ts';
 
 /** Colours of highlighted words, on paper and on the dark box. */
-const MARK = { paper: '#0B7A0E', dark: '#7CF06A' };
-const marked = (line: string, colour: string): string =>
+const HIGHLIGHT = { paper: '#0B7A0E', dark: '#7CF06A' };
+const highlightWords = (line: string, colour: string): string =>
   line.replace(/\*(.+?)\*/g, `<color=${colour}><b>$1</b></color>`);
 
 const BUBBLE = { width: 656, height: 276 };
 
-const speech = () =>
+const speechLayout = () =>
   group(
     'speech',
     {},
@@ -47,34 +47,34 @@ const speech = () =>
   );
 
 /** Half the line width of the frame. */
-const RING = 16;
+const FRAME_HALF_WIDTH = 16;
 /** Distance from the middle of the screen from which a button counts as being at the side. */
-const BESIDE = 250;
+const SIDE_DISTANCE = 250;
 /** Narrower buttons are round and have their names below, so the hand points at them from the side. */
-const SMALL = 130;
+const ROUND_BUTTON_WIDTH = 130;
 /** Margin around what is pointed at. */
-const AIR = 15;
+const MARGIN = 15;
 /** Distance between the instruction and the button, which leaves room for the hand. */
-const CLEAR = 150;
-const BOX = { height: 84, least: 300, air: 90 };
+const HAND_SPACE = 150;
+const BOX = { height: 84, minWidth: 300, padding: 90 };
 /**
  * Heights above the lower edge of the screen: the top of the merge board, and places above and below for instructions,
  * where they don't cover the way of a dragged piece.
  */
-const GRID = { top: 480, above: 560, below: 190 };
+const BOARD = { top: 480, above: 560, below: 190 };
 /** Minimum distance from the edges of the screen. */
-const EDGE = 70;
+const EDGE_DISTANCE = 70;
 
 /** Additional distance from the lower edge, to keep the page buttons free. */
-const BAR = 110;
+const PAGE_BAR = 110;
 /** Maximum distance between an instruction and what it is about. */
-const REACH = 330;
+const MAX_DISTANCE = 330;
 
 /**
  * Finds a place where a box covers no text and none of the `kept` areas: its own place, or else the one nearest to the
  * first kept area, in the middle of the screen or `aside` of it. On a page full of texts, it covers as few as possible.
  */
-function clearPlace(box: Area, edge: number, aside: number, kept: readonly Area[]): Point {
+function findFreePlace(box: Area, edge: number, aside: number, kept: readonly Area[]): Point {
   const texts = textsInFront();
   const { width, height } = box;
   const hidden = ({ x, y }: Point, areas: readonly Area[]) =>
@@ -85,25 +85,27 @@ function clearPlace(box: Area, edge: number, aside: number, kept: readonly Area[
     return [0, aside].flatMap((x) => [area.y + away, area.y - away].map((y) => ({ x, y })));
   });
   const far = ({ x, y }: Point) => Math.hypot(x, y - kept[0].y);
-  const free = places.filter((at) => at.y <= edge && at.y >= BAR - edge && far(at) <= REACH && hidden(at, kept) === 0);
+  const free = places.filter(
+    (at) => at.y <= edge && at.y >= PAGE_BAR - edge && far(at) <= MAX_DISTANCE && hidden(at, kept) === 0,
+  );
   return free.toSorted((a, b) => hidden(a, texts) - hidden(b, texts) || far(a) - far(b))[0] ?? box;
 }
 
 /** What the tutorial shows: the king and his words, or a hand, a highlighted area and an instruction. */
 export class Overlay extends Node {
-  readonly #speech = speech();
+  readonly #speech = speechLayout();
   readonly #box = new Sprite('ui/instruction');
-  readonly #line = new Label('', onColour(34), { marked: true, fit: 660 });
-  readonly #light = new Sprite('ui/spotlight');
+  readonly #instruction = new Label('', onColour(34), { marked: true, fit: 660 });
+  readonly #frame = new Sprite('ui/spotlight');
   readonly #hand = new Hand();
 
   constructor() {
     super('overlay');
     this.add(this.#speech.node);
-    this.add(this.#light);
-    this.add(this.#box).add(this.#line);
+    this.add(this.#frame);
+    this.add(this.#box).add(this.#instruction);
     this.#box.height = BOX.height;
-    this.#line.name = 'line';
+    this.#instruction.name = 'line';
     this.add(this.#hand);
     const { next, dim, bubble } = this.#speech.parts;
     keepClear(bubble);
@@ -114,19 +116,19 @@ export class Overlay extends Node {
       .to(0.4, { y: next.y }, 'sineInOut')
       .repeat()
       .start();
-    tween(this.#light).to(0.5, { opacity: 150 }, 'sineInOut').to(0.5, { opacity: 255 }, 'sineInOut').repeat().start();
+    tween(this.#frame).to(0.5, { opacity: 150 }, 'sineInOut').to(0.5, { opacity: 255 }, 'sineInOut').repeat().start();
     this.clear();
   }
 
   clear(): void {
-    for (const part of [this.#speech.node, this.#box, this.#light]) part.active = false;
+    for (const part of [this.#speech.node, this.#box, this.#frame]) part.active = false;
     this.#hand.hide();
   }
 
   speak(line: string): void {
     this.clear();
     const { node, parts } = this.#speech;
-    parts.words.text = marked(line, MARK.paper);
+    parts.words.text = highlightWords(line, HIGHLIGHT.paper);
     node.active = true;
     for (const part of [parts.king, parts.bubble]) stopTweens(part);
     parts.bubble.scale = 0.9;
@@ -137,15 +139,15 @@ export class Overlay extends Node {
   }
 
   /** Shows an instruction at this height, or nearby if it would cover texts or `kept` areas. */
-  #instruct(line: string, y: number, kept: readonly Area[] = []): void {
+  #showInstruction(line: string, y: number, kept: readonly Area[] = []): void {
     this.#box.active = line !== '';
-    this.#line.text = marked(line, MARK.dark);
-    this.#box.width = Math.max(BOX.least, this.#line.width + BOX.air);
-    const edge = Main.node.height / 2 - EDGE;
+    this.#instruction.text = highlightWords(line, HIGHLIGHT.dark);
+    this.#box.width = Math.max(BOX.minWidth, this.#instruction.width + BOX.padding);
+    const edge = Main.node.height / 2 - EDGE_DISTANCE;
     this.#box.place(0, Math.max(-edge, Math.min(edge, y)));
     if (!line || kept.length === 0) return;
-    const aside = (this.#box.width - Main.node.width) / 2 + RING;
-    const free = clearPlace(this.#box, edge, aside * (Math.sign(kept[0].x) || 1), kept);
+    const aside = (this.#box.width - Main.node.width) / 2 + FRAME_HALF_WIDTH;
+    const free = findFreePlace(this.#box, edge, aside * (Math.sign(kept[0].x) || 1), kept);
     this.#box.place(free.x, free.y);
   }
 
@@ -153,55 +155,55 @@ export class Overlay extends Node {
   pointAt(line: string, area: Area): void {
     this.clear();
     const { x, y, width, height } = area;
-    this.#lightUp(area);
-    const away = height / 2 + CLEAR;
+    this.#showFrame(area);
+    const away = height / 2 + HAND_SPACE;
     const floor = -Main.node.height / 2;
-    const above = y - away < floor + EDGE;
+    const above = y - away < floor + EDGE_DISTANCE;
     const tip = (size: number) => Math.max(0, Math.min(70, size / 2 - 12));
-    if ((Math.abs(x) > BESIDE || width < SMALL) && !above) {
+    if ((Math.abs(x) > SIDE_DISTANCE || width < ROUND_BUTTON_WIDTH) && !above) {
       const way = Math.sign(x) || 1;
       this.#hand.tap({ x: x - way * tip(width), y }, -80 * way);
     } else this.#hand.tap({ x, y: y + (above ? tip(height) : -tip(height)) }, above ? 180 : undefined);
     // Keep the merge board free, because new cannons appear there.
     const builds = above && Main.nowIndex === PAGE.battle && !Main.covered;
-    if (builds) this.#instruct(line, floor + GRID.above);
-    else this.#instruct(line, above ? y + away : y - away, [area, this.#hand.area]);
+    if (builds) this.#showInstruction(line, floor + BOARD.above);
+    else this.#showInstruction(line, above ? y + away : y - away, [area, this.#hand.area]);
   }
 
   /**
    * Highlights an area. Texts close above or below it, such as a price, are included, because the frame would cross
    * them.
    */
-  #lightUp({ x, y, width, height }: Area): void {
-    const side = (Main.node.width + Global.widthOffset) / 2 - RING;
-    const left = Math.max(-side, x - width / 2 - AIR);
-    const right = Math.min(side, x + width / 2 + AIR);
-    const lit = { x: (left + right) / 2, y, width: right - left, height: height + 2 * AIR };
+  #showFrame({ x, y, width, height }: Area): void {
+    const side = (Main.node.width + Global.widthOffset) / 2 - FRAME_HALF_WIDTH;
+    const left = Math.max(-side, x - width / 2 - MARGIN);
+    const right = Math.min(side, x + width / 2 + MARGIN);
+    const lit = { x: (left + right) / 2, y, width: right - left, height: height + 2 * MARGIN };
     const crossed = textsInFront().filter(
       (text) => overlap(text, lit) && Math.abs(text.x - lit.x) <= (lit.width - text.width) / 2,
     );
     const top = Math.max(y + lit.height / 2, ...crossed.map((text) => text.y + text.height / 2));
     const bottom = Math.min(y - lit.height / 2, ...crossed.map((text) => text.y - text.height / 2));
-    this.#light.active = true;
-    this.#light.place(lit.x, (top + bottom) / 2);
+    this.#frame.active = true;
+    this.#frame.place(lit.x, (top + bottom) / 2);
     // The frame is drawn outside of the area.
-    this.#light.width = lit.width + 60;
-    this.#light.height = top - bottom + 60;
+    this.#frame.width = lit.width + 60;
+    this.#frame.height = top - bottom + 60;
   }
 
   /** Emphasises the instruction after the player has touched something else. */
-  nudge(): void {
-    for (const part of [this.#box, this.#light]) {
+  emphasise(): void {
+    for (const part of [this.#box, this.#frame]) {
       tween<Node>(part).to(0.08, { scale: 1.1 }).to(0.16, { scale: 1 }, 'backOut').start();
     }
   }
 
   /** Shows how the hand drags something, one way after the other. */
-  showWays(line: string, ways: readonly (readonly [from: Point, to: Point])[]): void {
+  showDrags(line: string, ways: readonly (readonly [from: Point, to: Point])[]): void {
     this.clear();
     this.#hand.drag(...ways);
     const floor = -Main.node.height / 2;
-    const inGrid = ways.every(([, to]) => to.y < floor + GRID.top);
-    this.#instruct(line, floor + (inGrid ? GRID.above : GRID.below));
+    const inGrid = ways.every(([, to]) => to.y < floor + BOARD.top);
+    this.#showInstruction(line, floor + (inGrid ? BOARD.above : BOARD.below));
   }
 }

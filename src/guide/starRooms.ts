@@ -4,9 +4,9 @@ import { every } from '../engine/clock.ts';
 import { bottom, composeBoxs, fights, Guide, game, Main, monsters, PlayerInfo } from '../singletons.ts';
 
 /** Seconds between two checks. */
-const LOOK = 0.1;
+const CHECK_INTERVAL = 0.1;
 /** Number of checks without a window after which no queued window is left. */
-const CALM = 8;
+const CALM_CHECKS = 8;
 
 /** Returns whether the player was shown these features, or has already used them. */
 function knowsStarRooms(): boolean {
@@ -33,7 +33,7 @@ const isBusy = (): boolean =>
 
 const betweenWaves = (): boolean => monsters.monstersJs.length === 0 && monsters.time <= monsters.headTime;
 
-function remember(): void {
+function markAsShown(): void {
   PlayerInfo.userData.starRooms = 1;
   PlayerInfo.saveUserData('userData');
 }
@@ -41,12 +41,12 @@ function remember(): void {
 /** Points at the features that the first star cannon unlocks: only once, and between two waves. */
 export function watchStarRooms(): void {
   let calm = 0;
-  every(LOOK, () => {
+  every(CHECK_INTERVAL, () => {
     if (!bottom.loaded || knowsStarRooms()) return;
-    if (Main.nowIndex === PAGE.trials && ownsStarCannon()) remember();
+    if (Main.nowIndex === PAGE.trials && ownsStarCannon()) markAsShown();
     calm = isBusy() ? 0 : calm + 1;
-    if (calm < CALM || !betweenWaves() || !ownsStarCannon()) return;
+    if (calm < CALM_CHECKS || !betweenWaves() || !ownsStarCannon()) return;
     Guide!.teach('starRooms');
-    Guide!.onLearnt(remember);
+    Guide!.onLearnt(markAsShown);
   });
 }

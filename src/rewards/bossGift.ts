@@ -10,7 +10,7 @@ import { vipLevelFor, vipOpens } from '../core/vip.ts';
 import { AD, GameAudio, Global, game, monsters, PlayerInfo } from '../singletons.ts';
 import { lookOf } from '../ui/gainLook.ts';
 import { bossGiftLayout } from './bossGiftLayout.ts';
-import { giveCannons } from './cannonGift.ts';
+import { grantCannonGift } from './cannonGift.ts';
 
 /** Returns the reward for a boss, multiplied by `times`. The stage is already the one after the boss. */
 function bossGift(type: 1 | 2, times: number): Gain[] {
@@ -37,40 +37,43 @@ export const getBossGift: WindowKind = {
     const type = anyLine();
     const gift = bossGift(type, 1);
     delete PlayerInfo.userData.bossGift;
-    const pay = oweReward(gift);
+    const grantOwed = oweReward(gift);
     for (const [index, gain] of gift.entries()) cells[index].show(lookOf(gain));
 
-    const goOn = () => monsters.letGo('getBossGift');
-    node.onClosed(goOn);
+    const resumeWaves = () => monsters.letGo('getBossGift');
+    node.onClosed(resumeWaves);
 
     getBtn.tapped = () => {
-      giveCannons(gift, { pay })(node);
-      goOn();
+      const flyAway = grantCannonGift(gift, { grantGains: grantOwed });
+      flyAway(node);
+      resumeWaves();
     };
 
     /** Grants the tripled reward at once. The cells then count up to it before the reward flies away. */
-    function triple(): void {
+    function claimTripled(): void {
       const tripled = bossGift(type, 3);
-      const fly = giveCannons(tripled, { pay });
+      const flyAway = grantCannonGift(tripled, { grantGains: grantOwed });
       node.busy = true;
-      const take = () => {
+      const afterCounting = () => {
         GameAudio?.playEff('giftOut');
-        fly(node, true);
-        goOn();
+        flyAway(node, true);
+        resumeWaves();
       };
+      // All cells count for the same time, so only the first one reports the end.
       for (const [index, gain] of tripled.entries())
-        cells[index].raise(lookOf(gain).count!, index === 0 ? take : undefined);
+        cells[index].raise(lookOf(gain).count!, index === 0 ? afterCounting : undefined);
     }
 
-    adBtn.sellForVideo(triple, { place: 'bossGift', diamonds: true });
+    adBtn.sellForVideo(claimTripled, { place: 'bossGift', diamonds: true });
     vipBtn.tapped = () => {
-      if (vipOpens('tripleBossGift')) triple();
+      if (vipOpens('tripleBossGift')) claimTripled();
       else tip(`VIP等级${vipLevelFor('tripleBossGift')}以上才可领取`);
     };
 
     adGameBtns.active = !Global.payGame && game.getCreazyType() !== 2;
     payGameBtns.active = Global.payGame;
     getBtn.active = !vipOpens('tripleBossGift');
+    // Centre a button that is alone.
     if (!getBtn.active) payGameBtns.x = 0;
     else if (!adGameBtns.active && !payGameBtns.active) getBtn.x = 0;
     return node;

@@ -1,4 +1,5 @@
 import { type Gain, grant } from '../core/gains.ts';
+import { kindOf } from '../core/kinds.ts';
 import { cannonsOnTab } from '../core/pieces.ts';
 import { tip } from '../core/tip.ts';
 import { TAB_LIMIT } from '../data/board.ts';
@@ -6,17 +7,18 @@ import { game, PlayerInfo } from '../singletons.ts';
 import type { GameWindow } from '../ui/gameWindow.ts';
 
 /** Start of the reward's flight, in front of the popup. */
-const FROM = { x: 0, y: -200 };
+const FLIGHT_START = { x: 0, y: -200 };
 
 /** Returns how many more cannons of this kind fit on their tab. */
-export function roomFor(cannon: number, places: number = TAB_LIMIT): number {
-  return Math.max(0, Math.min(places, TAB_LIMIT) - cannonsOnTab(PlayerInfo.boxData, cannon < 200 ? 1 : 2));
+export function freePlacesFor(cannonId: number, tabLimit: number = TAB_LIMIT): number {
+  return Math.max(0, Math.min(tabLimit, TAB_LIMIT) - cannonsOnTab(PlayerInfo.boxData, kindOf(cannonId).type));
 }
 
-interface Giving {
-  pay?(gains: readonly Gain[]): void;
+interface GiftOptions {
+  /** Adds the gift to the save. Replace it for a reward that is already owed to the player. */
+  grantGains?(gains: readonly Gain[]): void;
   /** Maximum number of cannons on the tab, if it is lower than the usual limit. */
-  places?: number;
+  tabLimit?: number;
 }
 
 /**
@@ -24,23 +26,23 @@ interface Giving {
  * popup and lets the gift fly to its place. Its argument `shown` means that the currency counters already include the
  * gift.
  */
-export function giveCannons(gift: readonly Gain[], { pay = grant, places }: Giving = {}) {
-  let tooMuch = '';
+export function grantCannonGift(gift: readonly Gain[], { grantGains = grant, tabLimit }: GiftOptions = {}) {
+  let fullText = '';
   const gains = gift.flatMap((gain): Gain | [] => {
     if (gain.kind !== 'cannon') return gain;
-    const room = roomFor(gain.id, places);
-    if (gain.num <= room) return gain;
-    tooMuch = `合成室已满，${room > 0 ? '部分' : '炮台'}无法获取!`;
-    return room > 0 ? { ...gain, num: room } : [];
+    const free = freePlacesFor(gain.id, tabLimit);
+    if (gain.num <= free) return gain;
+    fullText = `合成室已满，${free > 0 ? '部分' : '炮台'}无法获取!`;
+    return free > 0 ? { ...gain, num: free } : [];
   });
-  pay(gains);
+  grantGains(gains);
   return (popup: GameWindow, shown?: true) =>
     popup.vanish((done) =>
       game.getGiftAct(gains, {
-        from: FROM,
+        from: FLIGHT_START,
         ...(shown && { shown }),
         landed() {
-          if (tooMuch) tip(tooMuch);
+          if (fullText) tip(fullText);
           done();
         },
       }),

@@ -17,14 +17,18 @@ import { onTap } from '../ui/tap.ts';
 import { type ChestGoods, chestCard } from './chestCard.ts';
 import { playOpening } from './chestClip.ts';
 import { chestLayout } from './chestLayout.ts';
-import { layOut } from './chestTable.ts';
+import { arrangeCards } from './chestTable.ts';
 
-const GOODS = {
-  pao: { one: 'wood', many: 'gold', more: '炮塔', crazy: '炮台', size: 147, stepX: 167, stepY: 190 },
-  stone: { one: 'silver', many: 'magic', more: '符文', crazy: '符文', size: 170, stepX: 170, stepY: 200 },
+/**
+ * Pictures of a small and a large chest, names of an extra item (for a video, and in a crazy state), and size and
+ * distances of the result cards.
+ */
+const LOOKS = {
+  pao: { small: 'wood', large: 'gold', videoItem: '炮塔', crazyItem: '炮台', size: 147, stepX: 167, stepY: 190 },
+  stone: { small: 'silver', large: 'magic', videoItem: '符文', crazyItem: '符文', size: 170, stepX: 170, stepY: 200 },
 } as const;
 
-const CRAZY = ['', '半狂状态', '疯狂状态'] as const;
+const CRAZY_NAMES = ['', '半狂状态', '疯狂状态'] as const;
 
 const nameOf = (goods: ChestGoods, id: number): string =>
   (goods === 'pao' ? Main.getAttrById(id) : Main.getStoneAttrById(id))?.name ?? '';
@@ -42,29 +46,24 @@ function shine(card: Node): void {
 }
 
 /** Vertical position of the open chest, where the cards come out. */
-const MOUTH = -170;
+const CHEST_Y = -170;
 
-/** Sort key: the level of a cannon, which is the last two digits of its id. Runes have no better or worse. */
-const worth = (id: number): number => id % 100;
-
-/** Counts equal items and sorts them by value, the best ones last. */
-function sortResult(drawn: readonly number[]): [id: number, num: number][] {
+/** Counts equal items and sorts them by level, which is the last two digits of a cannon's id. Runes have no levels. */
+function countItems(drawn: readonly number[]): [id: number, num: number][] {
   const counts = new Map<number, number>();
   for (const id of drawn) counts.set(id, (counts.get(id) ?? 0) + 1);
-  return [...counts].sort(([a], [b]) => worth(a) - worth(b) || a - b);
+  return [...counts].sort(([a], [b]) => (a % 100) - (b % 100) || a - b);
 }
 
 /** Grants random light or shadow cannons of level 5 to 10 and returns their ids. */
-function moreCannons(count: number): number[] {
+function grantExtraCannons(count: number): number[] {
   const ids = Array.from({ length: count }, () => idOf(anyLine(), 5 + Math.floor(6 * random())));
   grant(ids.map((id) => ({ kind: 'cannon', id, num: 1 })));
   return ids;
 }
 
-/** Returns whether the cannons fit on the merge board, whether they turn out to be light or shadow. */
-function gridTakes(count: number): boolean {
-  return fullerTab(PlayerInfo.boxData) + count <= 3 * Global.composeFullNum;
-}
+/** Returns whether this number of light or shadow cannons fits on the merge board. */
+const fitsOnBoard = (count: number): boolean => fullerTab(PlayerInfo.boxData) + count <= 3 * Global.composeFullNum;
 
 export interface ChestOptions {
   /** Grants this number of extra items for a video and returns their ids. The default grants cannons. */
@@ -79,7 +78,7 @@ export interface ChestOptions {
 export const getItemNode: WindowKind<[goods: ChestGoods, drawn: readonly number[], options?: ChestOptions]> = {
   bundles: ['shared', 'growth'],
   fullScreen: true,
-  make(goods, drawn, { more = moreCannons, closed } = {}) {
+  make(goods, drawn, { more = grantExtraCannons, closed } = {}) {
     const node = new GameWindow();
     const layout = chestLayout();
     const { parts } = layout;
@@ -87,54 +86,58 @@ export const getItemNode: WindowKind<[goods: ChestGoods, drawn: readonly number[
     node.add(layout.node);
     if (closed) node.onClosed(closed);
 
-    const look = GOODS[goods];
-    const many = drawn.length >= 10;
-    const chest = many ? look.many : look.one;
-    const extra = many ? 2 : 1;
-    const place = `${goods === 'pao' ? 'morePao' : 'moreStone'}${extra}` as const;
+    const look = LOOKS[goods];
+    const isLarge = drawn.length >= 10;
+    const chest = isLarge ? look.large : look.small;
+    const extraCount = isLarge ? 2 : 1;
+    const place = `${goods === 'pao' ? 'morePao' : 'moreStone'}${extraCount}` as const;
     AD.bannerSence = place;
     /** Id of the best cannon: the main prize of a large chest. */
-    const best = many && goods === 'pao' ? sortResult(drawn).at(-1)![0] : undefined;
+    const mainPrize = isLarge && goods === 'pao' ? countItems(drawn).at(-1)![0] : undefined;
     const crazy = game.getCreazyType();
     let index = 0;
-    let acting = false;
+    let isOpening = false;
     /** Whether the player tapped during the animation. The next item then follows at once. */
-    let hasty = false;
+    let opensNextAtOnce = false;
 
-    const showLeft = () => {
+    const showRemaining = () => {
       parts.lastNumLb.text = `剩余${drawn.length - index}次`;
       parts.boxTip.active = index < drawn.length;
     };
 
-    function show(id: number, size: number, amount = ''): Node {
+    function createCard(id: number, size: number, amount = ''): Node {
       const card = chestCard(goods, id, size, amount);
-      if (id === best) shine(card);
+      if (id === mainPrize) shine(card);
       return card;
     }
 
     function openNext(): void {
-      hasty = acting;
-      if (acting || index === drawn.length) return;
-      acting = true;
+      opensNextAtOnce = isOpening;
+      if (isOpening || index === drawn.length) return;
+      isOpening = true;
       stopTweens(boxSp);
       const id = drawn[index++];
       for (const part of [...itemBgSp.children]) part.destroy();
-      itemBgSp.add(show(id, 190));
+      itemBgSp.add(createCard(id, 190));
       itemBgSp.add(new Label(nameOf(goods, id), onColour(44))).y = 132;
-      showLeft();
-      const burst = () => GameAudio?.playEff('giftOut');
-      playOpening(parts, chest, burst, () => {
-        acting = false;
-        if (index === drawn.length) after(0.5, showAll);
-        else if (hasty) openNext();
+      showRemaining();
+      playOpening(parts, chest, {
+        onOpen: () => GameAudio?.playEff('giftOut'),
+        onEnd() {
+          isOpening = false;
+          if (index === drawn.length) after(0.5, showAll);
+          else if (opensNextAtOnce) openNext();
+        },
       });
     }
 
     /** Shows all drawn items together and returns their cards. */
-    function layTable(ids: readonly number[]): Node[] {
+    function showCards(ids: readonly number[]): Node[] {
       for (const card of [...listNode.children]) card.destroy();
-      const cards = sortResult(ids).map(([id, num]) => listNode.add(show(id, look.size, id === best ? '' : `x${num}`)));
-      layOut(listNode, look, best !== undefined);
+      const cards = countItems(ids).map(([id, num]) =>
+        listNode.add(createCard(id, look.size, id === mainPrize ? '' : `x${num}`)),
+      );
+      arrangeCards(listNode, look, mainPrize !== undefined);
       return cards;
     }
 
@@ -143,35 +146,35 @@ export const getItemNode: WindowKind<[goods: ChestGoods, drawn: readonly number[
       stopTweens(boxSp);
       parts.chest.active = false;
       parts.resuletNode.active = true;
-      const cards = layTable(drawn);
+      const cards = showCards(drawn);
       // In a crazy state there is an extra item, except in large cannon chests and in the tutorial. The tip appears
       // over the open chest, where it covers no cards.
-      if (crazy && (goods === 'stone' || !many) && Guide?.lesson !== 'runes')
-        Main.showFlowTip(`${CRAZY[crazy]}-额外获得${look.crazy}`, undefined, -300, 60);
+      if (crazy && (goods === 'stone' || !isLarge) && Guide?.lesson !== 'runes')
+        Main.showFlowTip(`${CRAZY_NAMES[crazy]}-额外获得${look.crazyItem}`, undefined, -300, 60);
       parts.takeNode.active = false;
       // Only after a skip: otherwise the sound was played for each item.
       if (index < drawn.length) GameAudio?.playEff('giftOut');
       node.busy = true;
-      node.skipAnimation = flyToPlaces(cards, { x: 0, y: (MOUTH - listNode.y) / listNode.scale }, () => {
+      node.skipAnimation = flyToPlaces(cards, { x: 0, y: (CHEST_Y - listNode.y) / listNode.scale }, () => {
         parts.light.celebrate();
-        if (many) GameAudio?.playEff('prize');
+        if (isLarge) GameAudio?.playEff('prize');
         offer(parts.takeNode);
         node.busy = false;
       });
     }
 
     /** Grants the extra items, once for each chest. */
-    function getMore(): void {
+    function claimExtra(): void {
       if (!adBtnNode.enabled) return;
       adBtnNode.enabled = false;
-      const found = more(extra);
-      const cards = layTable([...drawn, ...found]);
+      const extra = more(extraCount);
+      const all = [...drawn, ...extra];
+      const cards = showCards(all);
       GameAudio?.playEff('giftOut');
       parts.light.celebrate();
-      // Let the extra items drop onto the table.
-      const kinds = sortResult([...drawn, ...found]);
-      for (const [at, [id]] of kinds.entries()) {
-        if (!found.includes(id)) continue;
+      // Let the cards of the extra items drop into their places.
+      for (const [at, [id]] of countItems(all).entries()) {
+        if (!extra.includes(id)) continue;
         const { scale } = cards[at];
         cards[at].scale = 3 * scale;
         tween(cards[at]).to(0.3, { scale }, 'quadOut').start();
@@ -180,19 +183,19 @@ export const getItemNode: WindowKind<[goods: ChestGoods, drawn: readonly number[
 
     boxSp.picture = `chest/${chest}/0`;
     parts.openSp.picture = `chest/${chest}/2`;
-    showLeft();
+    showRemaining();
     // Shake the closed chest from time to time.
-    const rock = tween(boxSp).wait(1.6);
-    for (const angle of [-3, 3, -3, 2, 0]) rock.to(0.07, { angle }, 'sineInOut');
-    rock.repeat().start();
+    const shake = tween(boxSp).wait(1.6);
+    for (const angle of [-3, 3, -3, 2, 0]) shake.to(0.07, { angle }, 'sineInOut');
+    shake.repeat().start();
     tween(parts.boxTip).to(0.8, { scale: 1.06 }, 'sineInOut').to(0.8, { scale: 1 }, 'sineInOut').repeat().start();
     // Taps all around the chest open it too.
     boxSp.touchPad = 300;
     onTap(boxSp, openNext, { pressed: () => {} });
     parts.skipBtn.tapped = showAll;
     getBtnNode.tapped = () => node.close();
-    adBtnNode.sellForVideo(getMore, { place, text: `额外${extra > 1 ? '两' : '一'}个${look.more}` });
-    adBtnNode.enabled = goods === 'stone' || gridTakes(extra);
+    adBtnNode.sellForVideo(claimExtra, { place, text: `额外${extraCount > 1 ? '两' : '一'}个${look.videoItem}` });
+    adBtnNode.enabled = goods === 'stone' || fitsOnBoard(extraCount);
     if (Global.payGame || crazy) {
       adBtnNode.active = false;
       getBtnNode.x = 0;

@@ -7,33 +7,33 @@ import { PAGE } from '../data/pages.ts';
 import { bottom, Global, Guide, game, Main, PlayerInfo, runs } from '../singletons.ts';
 import { defeatTipLayout, type Remedy } from './defeatTipLayout.ts';
 
-const toResearch = () => bottom.btnEvent(undefined, PAGE.research);
+const openResearch = () => bottom.btnEvent(undefined, PAGE.research);
 
 /** Opens automatic merging. If that is locked or already running, points to the build button instead. */
-function toMerging(): void {
+function openMerging(): void {
   if (isOpen('automatic') && !runs.autoCompose.on) Main.open('autoCompose', true);
   else if (!Guide?.lesson) Guide?.point(bottom.node.find('buildBtn')!.find('face')!);
 }
 
-/** Where each remedy leads, and whether the player has unlocked it. */
-const REMEDIES: Readonly<Record<Remedy, { open(): boolean; go(): void }>> = {
-  merge: { open: () => true, go: toMerging },
-  research: { open: () => isOpen('strengthening'), go: toResearch },
+/** Where each remedy leads, and whether the player can use it now. */
+const REMEDIES: Readonly<Record<Remedy, { isUseful(): boolean; go(): void }>> = {
+  merge: { isUseful: () => true, go: openMerging },
+  research: { isUseful: () => isOpen('strengthening'), go: openResearch },
   store: {
-    open: () => isOpen('store'),
+    isUseful: () => isOpen('store'),
     go: () => bottom.btnEvent(undefined, PAGE.store),
   },
-  map: { open: () => isOpen('editing'), go: () => game.editMap() },
-  technology: { open: () => isOpen('strengthening'), go: toResearch },
-  stone: { open: () => isOpen('runes'), go: () => Main.open('stoneNode') },
+  map: { isUseful: () => isOpen('editing'), go: () => game.editMap() },
+  technology: { isUseful: () => isOpen('strengthening'), go: openResearch },
+  stone: { isUseful: () => isOpen('runes'), go: () => Main.open('stoneNode') },
   doubleDamage: {
-    open: () => !game.doubleDamage && isOpen('doubleDamage'),
+    isUseful: () => !game.doubleDamage && isOpen('doubleDamage'),
     go: () => Main.open('doubleDamageNode'),
   },
 };
 
 /** On the first defeat, puts the store's pack for it on offer. Returns whether the player can buy that pack. */
-function isFirstDefeat(): boolean {
+function offerFirstDefeatPack(): boolean {
   const { userData } = PlayerInfo;
   if (!userData.firstDie) return false;
   offerPack('losePack');
@@ -42,8 +42,8 @@ function isFirstDefeat(): boolean {
   return packLeft('losePack') > 0;
 }
 
-/** Returns whether to offer help, by chance. While double damage is running, it is also limited to once in a while. */
-const helpComes = (): boolean =>
+/** Returns whether to offer help, by chance. While double damage is running, there is also a pause after each help. */
+const shouldOfferHelp = (): boolean =>
   !Global.payGame && random() < 0.5 && !(game.doubleDamage && PlayerInfo.userData.helpFullTime > 0);
 
 /** Popup after a defeat with ways to grow stronger. A player who closes it without taking one may be offered help. */
@@ -54,24 +54,25 @@ export const dieTip: WindowKind = {
   // Leave time to see the palace in ruins.
   delay: 0.7,
   make() {
-    const offersPack = isFirstDefeat();
-    const open = (Object.keys(REMEDIES) as Remedy[]).filter((way) => REMEDIES[way].open());
-    const { node, parts } = defeatTipLayout(open);
-    let answered = false;
-    const answer = (then: () => void) => {
-      answered = true;
-      node.close(then);
-    };
-    for (const [at, way] of open.entries()) parts.ways[at].tapped = () => answer(REMEDIES[way].go);
+    const offersPack = offerFirstDefeatPack();
+    const remedies = (Object.keys(REMEDIES) as Remedy[]).filter((remedy) => REMEDIES[remedy].isUseful());
+    const { node, parts } = defeatTipLayout(remedies);
+    let hasChosen = false;
+    for (const [at, remedy] of remedies.entries()) {
+      parts.buttons[at].tapped = () => {
+        hasChosen = true;
+        node.close(REMEDIES[remedy].go);
+      };
+    }
     parts.todayNoTip.changed = () => {
       PlayerInfo.userData.dieTipClosed = now();
       PlayerInfo.saveUserData('userData');
       node.close();
     };
     node.onClosed(() => {
-      if (answered) return;
+      if (hasChosen) return;
       if (offersPack) Main.open('giftPack', 'losePack');
-      else if (helpComes()) Main.open('getHelpfullGift');
+      else if (shouldOfferHelp()) Main.open('getHelpfullGift');
     });
     return node;
   },

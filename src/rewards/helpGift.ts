@@ -11,11 +11,11 @@ import { GameAudio, game, PlayerInfo, runs } from '../singletons.ts';
 import { flyHome } from '../ui/flyHome.ts';
 import { lookOf } from '../ui/gainLook.ts';
 import { watchRecords } from '../ui/watchRecords.ts';
-import { giveCannons, roomFor } from './cannonGift.ts';
+import { freePlacesFor, grantCannonGift } from './cannonGift.ts';
 import { DOUBLE_DAMAGE, helpGiftLayout } from './helpGiftLayout.ts';
 
 /** Level and number of the cannons, by the best stage of the player. */
-const HELP = [
+const CANNONS_BY_STAGE = [
   { upTo: 20, level: 2, num: 12 },
   { upTo: 50, level: 3, num: 12 },
   { upTo: 100, level: 3, num: 16 },
@@ -25,12 +25,12 @@ const HELP = [
 ];
 
 /** Duration of the double damage, in seconds. */
-const DOUBLED = 1800;
+const DOUBLE_DAMAGE_TIME = 1800;
 /** Time until cannons are offered again while double damage is running, in seconds. */
-const PAUSE = 600;
+const CANNON_PAUSE = 600;
 
-function helpingCannons() {
-  const { level, num } = HELP.find(({ upTo }) => shownStage() <= upTo)!;
+function cannonsForStage() {
+  const { level, num } = CANNONS_BY_STAGE.find(({ upTo }) => shownStage() <= upTo)!;
   return { kind: 'cannon', id: idOf(anyLine(), level), num } as const satisfies Gain;
 }
 
@@ -38,19 +38,19 @@ function helpingCannons() {
 export const getHelpfullGift: WindowKind = {
   bundles: ['shared'],
   make() {
-    const doubles = !game.doubleDamage && isOpen('doubleDamage');
-    const cannons = helpingCannons();
-    const places = () => PlayerInfo.userData.maxComposeNum;
-    const room = () => Math.min(cannons.num, roomFor(cannons.id, places()));
+    const givesDoubleDamage = !game.doubleDamage && isOpen('doubleDamage');
+    const cannons = cannonsForStage();
+    const tabLimit = () => PlayerInfo.userData.maxComposeNum;
+    const fittingCannons = () => Math.min(cannons.num, freePlacesFor(cannons.id, tabLimit()));
     // Nothing to offer: no double damage, and no room for cannons.
-    if (!doubles && room() === 0) return undefined;
+    if (!givesDoubleDamage && fittingCannons() === 0) return undefined;
     const { node, parts } = helpGiftLayout();
     const gold: Gain = { kind: 'gold', num: getStoreMoneyBaseNum() };
     parts.gold.show(lookOf(gold));
 
-    function doubleDamage(): void {
+    function giveDoubleDamage(): void {
       grant([gold]);
-      runs.doubleDamage.add(DOUBLED);
+      runs.doubleDamage.add(DOUBLE_DAMAGE_TIME);
       node.vanish((done) => {
         game.getGiftAct([gold], { from: parts.gold.toWorld() });
         const sword = new Sprite(DOUBLE_DAMAGE.picture);
@@ -63,28 +63,26 @@ export const getHelpfullGift: WindowKind = {
       });
     }
 
-    function reinforce(): void {
-      PlayerInfo.userData.helpFullTime = PAUSE;
+    function giveCannons(): void {
+      PlayerInfo.userData.helpFullTime = CANNON_PAUSE;
       PlayerInfo.saveUserData('userData');
-      giveCannons([gold, cannons], { places: places() })(node);
+      const flyAway = grantCannonGift([gold, cannons], { tabLimit: tabLimit() });
+      flyAway(node);
     }
 
-    if (doubles) parts.help.show(DOUBLE_DAMAGE);
-    else {
-      // Offer only as many cannons as there is room for.
-      watchRecords(node, room, (num) => parts.help.show(lookOf({ ...cannons, num })));
-    }
-    let given = false;
-    const give = () => {
-      if (given) return;
-      given = true;
+    if (givesDoubleDamage) parts.help.show(DOUBLE_DAMAGE);
+    else watchRecords(node, fittingCannons, (num) => parts.help.show(lookOf({ ...cannons, num })));
+    let isClaimed = false;
+    const claim = () => {
+      if (isClaimed) return;
+      isClaimed = true;
       GameAudio?.playEff('giftOut');
-      if (doubles) doubleDamage();
-      else reinforce();
+      if (givesDoubleDamage) giveDoubleDamage();
+      else giveCannons();
     };
-    parts.adBtn.sellForVideo(give, { place: 'helpfullGift' });
+    parts.adBtn.sellForVideo(claim, { place: 'helpfullGift' });
     parts.normalGetBtnNode.active = channel.freeHelp;
-    parts.normalGetBtnNode.tapped = give;
+    parts.normalGetBtnNode.tapped = claim;
     return node;
   },
 };

@@ -10,46 +10,47 @@ import { GameWindow } from '../ui/gameWindow.ts';
 import { kindLook } from '../ui/piece.ts';
 import { keepClear } from '../ui/toasts.ts';
 import { playMerge } from './newCannonClip.ts';
-import { arrange, type NewCannonParts, newCannonLayout } from './newCannonLayout.ts';
+import { arrangeCards, type NewCannonParts, newCannonLayout } from './newCannonLayout.ts';
 
-const GODLY = '#F38A3F';
+const GOD_COLOUR = '#F38A3F';
 /** Talent value that every god and demon cannon starts with, in percent. */
 const FIRST_TALENT = 0.1;
 
 /** Distance by which a god or demon cannon moves up to make room for its talent card. */
-const RISE = 250;
-const GROW = 0.2;
+const TALENT_RISE = 250;
+/** Duration of the animation that shows the cards, in seconds. */
+const CARD_TIME = 0.2;
 
 /** Number of new cannons from which the player can claim all of them with one tap. */
-const ROW = 3;
+const CLAIM_ALL_FROM = 3;
 
-function present({ paoNode, nameLb }: NewCannonParts, id: number): void {
+function showCannon({ paoNode, nameLb }: NewCannonParts, id: number): void {
   paoNode.show(kindLook(id));
   nameLb.text = Main.getAttrById(id)!.name;
 }
 
-function describe(parts: NewCannonParts, id: number): void {
+function showSkill(parts: NewCannonParts, id: number): void {
   const { skill, Grow } = Main.getAttrById(id)!;
-  const strong = Grow !== '';
-  const godly = isGod(kindOf(id).lv);
+  const isAdvanced = Grow !== '';
+  const hasTalent = isGod(kindOf(id).lv);
   parts.skillN.active = skill !== '';
-  parts.skillName.text = `${strong ? '高级' : ''}${skillName(Number(skill))}`;
-  if (godly) parts.skillName.colour = GODLY;
-  parts.gaojiLbNode.active = strong;
+  parts.skillName.text = `${isAdvanced ? '高级' : ''}${skillName(Number(skill))}`;
+  if (hasTalent) parts.skillName.colour = GOD_COLOUR;
+  parts.gaojiLbNode.active = isAdvanced;
   parts.skillSprite.picture = `skill/${skill || 'none'}`;
-  parts.skillDesc.text = skillDesc(Number(skill), strong);
-  parts.tianfuN.active = godly;
+  parts.skillDesc.text = skillDesc(Number(skill), isAdvanced);
+  parts.tianfuN.active = hasTalent;
   parts.tfSkillDesc.text = godTalentDesc(FIRST_TALENT);
-  arrange(parts);
+  arrangeCards(parts);
 }
 
 /** Shows the skill and talent cards, and then the buttons. */
-function tell({ skillNode, tianfuN, allNode, foot, allBtn }: NewCannonParts): void {
-  for (const card of [skillNode, tianfuN]) tween(card).to(GROW, { scale: 1, opacity: 255 }, 'quadOut').start();
-  if (tianfuN.active) tween(allNode).by(GROW, { y: RISE }, 'quadOut').start();
-  after(GROW, () => {
+function revealCards({ skillNode, tianfuN, allNode, foot, allBtn }: NewCannonParts): void {
+  for (const card of [skillNode, tianfuN]) tween(card).to(CARD_TIME, { scale: 1, opacity: 255 }, 'quadOut').start();
+  if (tianfuN.active) tween(allNode).by(CARD_TIME, { y: TALENT_RISE }, 'quadOut').start();
+  after(CARD_TIME, () => {
     foot.active = true;
-    allBtn.active = Main.waiting('getNewPao').length + 1 >= ROW;
+    allBtn.active = Main.waiting('getNewPao').length + 1 >= CLAIM_ALL_FROM;
     tween(foot).to(0.15, { opacity: 255 }).start();
   });
 }
@@ -68,7 +69,7 @@ export const getNewPao: WindowKind<[id: number, reward: Gain & { kind: 'diamond'
     const { parts } = layout;
     const { skillNode, tianfuN, foot, btn } = parts;
     node.add(layout.node);
-    describe(parts, id);
+    showSkill(parts, id);
     for (const part of [parts.nameLb, parts.skillBgNode, parts.tianfuBg]) keepClear(part);
     for (const card of [skillNode, tianfuN]) {
       card.scale = 0;
@@ -78,21 +79,21 @@ export const getNewPao: WindowKind<[id: number, reward: Gain & { kind: 'diamond'
     foot.opacity = 0;
     parts.numLb.text = `+${reward.num}`;
 
-    const burst = () => {
-      present(parts, id);
+    const showNewCannon = () => {
+      showCannon(parts, id);
       GameAudio?.playEff('shengxing');
     };
     // If several new cannons are waiting, only the last one plays the merge animation.
     if (from && !Main.isHavePop('getNewPao')) {
       // Load the large picture of the new cannon while the animation is running.
       void resManager.bundle(`portrait-${id}`);
-      present(parts, from);
+      showCannon(parts, from);
       parts.partner.show(kindLook(from));
-      playMerge(parts, burst, () => tell(parts));
+      playMerge(parts, showNewCannon, () => revealCards(parts));
     } else {
-      burst();
+      showNewCannon();
       parts.light.celebrate();
-      after(0.5, () => tell(parts));
+      after(0.5, () => revealCards(parts));
     }
 
     parts.allBtn.tapped = () => {

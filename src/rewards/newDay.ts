@@ -4,7 +4,7 @@ import { game, Main, PlayerInfo } from '../singletons.ts';
 import { renewGoals } from './friends.ts';
 
 /** Starts the next calendar if the last one is complete: 7 days for the first time, then always 30. */
-function signIn(): void {
+function resetSignIn(): void {
   const { userData } = PlayerInfo;
   userData.todySigned = false;
   if (userData.signDay >= (userData.signFirstRound ? 7 : 30)) {
@@ -20,7 +20,7 @@ export function offerSignIn(): void {
   if (isOpen('signIn') && gameSet.b_sign && !userData.todySigned && !offered) Main.open('sign');
 }
 
-function sharing(): void {
+function resetSharing(): void {
   const { userData } = PlayerInfo;
   userData.todyShared = false;
   userData.todyShareGiftGet = false;
@@ -29,7 +29,8 @@ function sharing(): void {
 
 /** Resets the daily records of the rewards. */
 export function newDay(): void {
+  // Number of salaries that the player has claimed today.
   PlayerInfo.userData.rkmn = ZERO;
-  sharing();
-  signIn();
+  resetSharing();
+  resetSignIn();
 }

@@ -12,7 +12,7 @@ const giftOf = (times: number): Gain[] => [
 ];
 
 /** Grants the gift, unless the player has already taken it. */
-function take(gains: readonly Gain[]): boolean {
+function grantOnce(gains: readonly Gain[]): boolean {
   const { userData } = PlayerInfo;
   if (userData.newPlayerGiftGeted) return false;
   userData.newPlayerGiftGeted = true;
@@ -32,8 +32,8 @@ export const getNewPlayerGift: WindowKind = {
     const { adBtn } = parts;
     const cells = [parts.gold, parts.diamond, parts.cannon];
     for (const [at, cell] of cells.entries()) cell.show(lookOf(gains[at]));
-    const give = () => {
-      if (!take(gains)) return;
+    const claim = () => {
+      if (!grantOnce(gains)) return;
       const from = adBtn.toWorld();
       node.vanish((done) =>
         game.getGiftAct(gains, {
@@ -46,7 +46,7 @@ export const getNewPlayerGift: WindowKind = {
         }),
       );
     };
-    adBtn.sellForVideo(give, { place: 'newPlayerGift' });
+    adBtn.sellForVideo(claim, { place: 'newPlayerGift' });
     return node;
   },
 };

@@ -8,7 +8,7 @@ import { watchRecords } from '../ui/watchRecords.ts';
 import { offlineLayout } from './offlineLayout.ts';
 import { chargeOffline, claimOffline, hourlyGold, offlineGold } from './offlineRules.ts';
 
-function giveCharges(): void {
+function grantCharges(): void {
   const { charges, full } = chargeOffline();
   if (charges === 0) return;
   tip(`获得离线打造次数：${charges}`, 2);
@@ -28,10 +28,10 @@ export const getOffLineMoney: WindowKind = {
     // Another popup has already paid for this absence.
     if (!timeData.away) return undefined;
     const { node, parts } = offlineLayout();
-    const hasVip = vipOpens('tripleGoldAway');
+    const canTriple = vipOpens('tripleGoldAway');
     parts.adGameBtns.active = !Global.payGame;
     parts.payGameBtns.active = Global.payGame;
-    if (hasVip) {
+    if (canTriple) {
       // The better option comes first.
       parts.payGameBtns.x = -150;
       parts.getBtn.x = 160;
@@ -43,7 +43,7 @@ export const getOffLineMoney: WindowKind = {
       () => {
         // The gold has been claimed and the window is closing.
         if (!timeData.away) return;
-        giveCharges();
+        grantCharges();
         parts.moneyNumLb.text = NumMath.numToString(offlineGold());
         parts.perNumLb.text = `${NumMath.numToString(hourlyGold())}每小时`;
       },
@@ -60,7 +60,7 @@ export const getOffLineMoney: WindowKind = {
       node.close();
     };
     parts.adBtn.sellForVideo(triple, { place: 'offLine' });
-    parts.vipBtn.tapped = () => (hasVip ? triple() : tip(`VIP等级${vipLevelFor('tripleGoldAway')}以上才可领取`));
+    parts.vipBtn.tapped = () => (canTriple ? triple() : tip(`VIP等级${vipLevelFor('tripleGoldAway')}以上才可领取`));
     return node;
   },
 };

@@ -6,7 +6,7 @@ import { vipOpens } from '../core/vip.ts';
 import { Global, PlayerInfo } from '../singletons.ts';
 
 /** Building charges for time away: the seconds that each one takes, and the maximum for one absence. */
-const CHARGE = { seconds: 72, most: 400 };
+const CHARGE = { seconds: 72, max: 400 };
 /** If the stock exceeds the capacity of the bar by this number, it is cut to this number. */
 const CHARGES_KEPT = 999;
 
@@ -34,7 +34,7 @@ export function chargeOffline(): { charges: number; full: boolean } {
   const { userData, timeData } = PlayerInfo;
   if (!vipOpens('chargesAway')) return { charges: 0, full: false };
   // Round to whole seconds first, so that a rounding error doesn't cost a charge.
-  const earned = Math.min(CHARGE.most, Math.floor(Math.round(3600 * hoursAway()) / CHARGE.seconds));
+  const earned = Math.min(CHARGE.max, Math.floor(Math.round(3600 * hoursAway()) / CHARGE.seconds));
   const charges = earned - (timeData.awayCharges ?? 0);
   if (charges <= 0) return { charges: 0, full: false };
   timeData.awayCharges = earned;

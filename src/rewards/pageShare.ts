@@ -6,7 +6,7 @@ import { settings } from '../settings.ts';
 import { PlayerInfo } from '../singletons.ts';
 import { anyText, SHARE_PICTURE } from './shareTexts.ts';
 
-interface Way {
+interface MessageFormat {
   message(shared: ShareMessage): object;
   /** Result to report after the call: these pages only report failures. */
   result: ShareResult;
@@ -15,14 +15,14 @@ interface Way {
 
 const address = (file: string): string => new URL(file, location.href).href;
 
-function ownLink(): string {
+function invitationLink(): string {
   const link = new URL(location.href);
   link.searchParams.set('inviter', String(PlayerInfo.userData.id));
   return link.href;
 }
 
 /** Message formats of the pages that have their own way to share. */
-const WAYS: Record<PageShare, Way> = {
+const FORMATS: Record<PageShare, MessageFormat> = {
   wxPay: {
     message: ({ title, picture, query }) => ({ title, imageUrl: address(picture), query }),
     result: 'untold',
@@ -42,7 +42,7 @@ const WAYS: Record<PageShare, Way> = {
       shareType: 0,
       authorIcon: address('icon.png'),
       authorName: settings.title,
-      link: ownLink(),
+      link: invitationLink(),
       subject: '全新硬核塔防游戏',
       description: anyText(),
       icon: address(SHARE_PICTURE),
@@ -56,22 +56,22 @@ export function pageShare(): Pick<Sharing, 'share' | 'failure'> | undefined {
   const { shareBy } = channel;
   const { share } = services;
   if (!shareBy || !share) return undefined;
-  const { message, result, failure } = WAYS[shareBy];
+  const { message, result, failure } = FORMATS[shareBy];
   return {
     failure,
     share(shared, done) {
-      let told: ShareResult | undefined;
-      const tell = (it: ShareResult) => {
+      let reported: ShareResult | undefined;
+      const report = (outcome: ShareResult) => {
         // Only `untold` can still change.
-        if (told && told !== 'untold') return;
-        told = it;
-        done(it);
+        if (reported && reported !== 'untold') return;
+        reported = outcome;
+        done(outcome);
       };
       askOnce(
         (fail) => share(shareBy, message(shared), fail),
-        () => tell('failed'),
+        () => report('failed'),
       );
-      tell(result);
+      report(result);
     },
   };
 }

@@ -20,48 +20,48 @@ import { RoundButton } from '../ui/roundButton.ts';
 import { COLOUR, onColour, onPaper } from '../ui/style.ts';
 
 /** Stage from which the player can record. */
-const FROM = 3;
+const FIRST_STAGE = 3;
 /** Time before each hint and its duration, in ticks. */
-const HINT = { pause: 1200, stays: 180 };
+const HINT = { pause: 1200, duration: 180 };
 
 const reward = () => ({ kind: 'gold', num: NumMath.multi(getStoreMoneyBaseNum(), 50) }) as const satisfies Gain;
 
-const two = (part: number): string => String(part).padStart(2, '0');
+const twoDigits = (part: number): string => String(part).padStart(2, '0');
 
 /** Creates the button that records the game to share it with friends. Only for hosts that can record. */
 export function recordButton(): Node {
-  const place = new Node('recording');
-  const button = place.add(new RoundButton('icon/video', { colour: 'green', caption: '录屏' }));
+  const container = new Node('recording');
+  const button = container.add(new RoundButton('icon/video', { colour: 'green', caption: '录屏' }));
   const time = button.badge.add(new Digits('', onColour(24)));
-  const hint = place.add(new Sprite('ui/capsule'));
-  const words = hint.add(new Label('', onPaper(24)));
+  const hint = container.add(new Sprite('ui/capsule'));
+  const hintText = hint.add(new Label('', onPaper(24)));
   hint.height = 48;
   let ticks = 0;
   let seconds = -1;
-  let offered = '';
+  let offeredFile = '';
   button.tapped = () => (Share.recording ? Share.stopRecord() : Share.startRecord());
-  eachTick(place, () => {
+  eachTick(container, () => {
     const { recording, recordTime, gameRecordVideoPath: file } = Share;
-    button.active = shownStage() >= FROM;
-    ticks = recording || file || !button.active ? 0 : (ticks + 1) % (HINT.pause + HINT.stays);
+    button.active = shownStage() >= FIRST_STAGE;
+    ticks = recording || file || !button.active ? 0 : (ticks + 1) % (HINT.pause + HINT.duration);
     hint.active = ticks > HINT.pause;
     if (ticks === HINT.pause) {
-      words.text = `录屏领金币${NumMath.numToString(reward().num)}`;
-      hint.width = words.width + 50;
+      hintText.text = `录屏领金币${NumMath.numToString(reward().num)}`;
+      hint.width = hintText.width + 50;
       hint.x = -60 - hint.width / 2;
     }
     const now = recording ? recordTime : -1;
     if (now !== seconds) {
       seconds = now;
       const { m, s } = changeTime(now);
-      time.text = recording ? `${two(m)}:${two(s)}` : '';
+      time.text = recording ? `${twoDigits(m)}:${twoDigits(s)}` : '';
       button.colour = recording ? 'red' : 'green';
     }
-    if (file === offered) return;
-    offered = file;
+    if (file === offeredFile) return;
+    offeredFile = file;
     if (file) Main.open('videoGetMoney');
   });
-  return place;
+  return container;
 }
 
 /** Popup that rewards the player with gold for sharing the recording. */
@@ -82,11 +82,11 @@ export const videoGetMoney: WindowKind = {
     node.onClosed(() => {
       Share.gameRecordVideoPath = '';
     });
-    let paid = false;
+    let isPaid = false;
     parts.shareVideo.tapped = () =>
       Share.shareVideo(() => {
-        if (paid) return;
-        paid = true;
+        if (isPaid) return;
+        isPaid = true;
         tip('分享视频成功');
         GameAudio?.playEff('giftOut');
         grant([gain]);

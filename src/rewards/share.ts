@@ -7,19 +7,20 @@ import { host } from '../host/index.ts';
 import type { ShareResult } from '../host/sharing.ts';
 import { settings } from '../settings.ts';
 import { Net, PlayerInfo, publish } from '../singletons.ts';
-import { getRequestShare } from './friends.ts';
+import { updateInvitedFriends } from './friends.ts';
 import { pageShare } from './pageShare.ts';
 import { anyText, SHARE_PICTURE } from './shareTexts.ts';
 
 const TOPICS = [settings.title, '放置合成小游戏'];
 
 /** Maximum length of a recording, in seconds. */
-const RECORDING = 60;
+const MAX_RECORDING = 60;
 
 /** Interval for asking the service about invited friends, in seconds. */
-const FRIENDS = 180;
+const FRIENDS_INTERVAL = 180;
 
-const TOLD: Partial<Record<ShareResult, string>> = {
+/** Message for each result of sharing. `untold` has none. */
+const RESULT_TEXTS: Partial<Record<ShareResult, string>> = {
   sent: '分享成功',
   copied: '链接已复制，快发给好友吧！',
   failed: '分享失败',
@@ -51,35 +52,39 @@ export class Share implements ShareApi {
     const sharing = pageShare() ?? host.sharing;
     const since = now();
     // A player who returns sooner has only looked at the list of friends.
-    const back = () => answer(now() - since >= shareTime ? 'sent' : 'failed');
+    const onReturn = () => answer(now() - since >= shareTime ? 'sent' : 'failed');
     const answer = (result: ShareResult) => {
       if (result === 'untold') {
-        this.shareCallBack = back;
+        this.shareCallBack = onReturn;
         return;
       }
-      const words = (result === 'failed' ? sharing.failure : undefined) ?? TOLD[result];
-      if (words) tip(words);
+      const message = (result === 'failed' ? sharing.failure : undefined) ?? RESULT_TEXTS[result];
+      if (message) tip(message);
       if (result === 'failed') {
-        if (this.shareCallBack === back) this.shareCallBack = undefined;
+        if (this.shareCallBack === onReturn) this.shareCallBack = undefined;
         return;
       }
-      const { userData } = PlayerInfo;
-      if (!userData.todyShared) {
-        Object.assign(userData, { todyShared: true, haveShared: true });
-        PlayerInfo.saveUserData('userData');
-      }
-      this.getRequestShareStart();
-      Net.updatePoint('shareTimes');
+      this.#countShare();
       done?.();
     };
     if (happened) answer('sent');
     else sharing.share({ title: text, picture, query: queryWith(query) }, answer);
   }
 
+  #countShare(): void {
+    const { userData } = PlayerInfo;
+    if (!userData.todyShared) {
+      Object.assign(userData, { todyShared: true, haveShared: true });
+      PlayerInfo.saveUserData('userData');
+    }
+    this.getRequestShareStart();
+    Net.updatePoint('shareTimes');
+  }
+
   getRequestShareStart(): void {
     if (this.#asksForFriends || !PlayerInfo.userData.id) return;
     this.#asksForFriends = true;
-    every(FRIENDS, getRequestShare);
+    every(FRIENDS_INTERVAL, updateInvitedFriends);
   }
 
   callBack(): void {
@@ -92,7 +97,7 @@ export class Share implements ShareApi {
     const { recorder } = host.sharing;
     if (!recorder || this.recording) return;
     Object.assign(this, { recording: true, recordTime: 0, gameRecordVideoPath: '' });
-    recorder.start(RECORDING);
+    recorder.start(MAX_RECORDING);
   }
 
   stopRecord(): void {

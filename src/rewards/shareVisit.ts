@@ -3,13 +3,14 @@ import { host } from '../host/index.ts';
 import { Main, PlayerInfo } from '../singletons.ts';
 import { watchRecords } from '../ui/watchRecords.ts';
 
-const KEYS = ['visit', 'id', 'score', 'rank', 'name', 'vip'];
+const INVITATION_KEYS = ['visit', 'id', 'score', 'rank', 'name', 'vip'];
 
 const NUMBER = /^\d{1,9}$/;
 /** A name of up to 20 characters, without `<` and `>`, which text markup uses, and without remaining URL escapes. */
 const NAME = /^(?!.*%[\da-f]{2})[^\p{C}<>]{1,20}$/iu;
 /** Returns whether a value from outside can be shown as a name. */
-export const isName = (it: unknown): it is string => typeof it === 'string' && it.trim() !== '' && NAME.test(it);
+export const isName = (value: unknown): value is string =>
+  typeof value === 'string' && value.trim() !== '' && NAME.test(value);
 
 /** Reads a friend's invitation from the address. Anybody can write an address, so every value must be valid. */
 export function readInvitation({ visit, id, score, rank, vip, ...query }: Record<string, string>): Visited | undefined {
@@ -19,15 +20,15 @@ export function readInvitation({ visit, id, score, rank, vip, ...query }: Record
 }
 
 /** Calls the action after the player's first game, which is the tutorial. */
-const afterLessons = (action: () => void): void =>
+const afterTutorial = (action: () => void): void =>
   watchRecords(
     Main.node,
     () => PlayerInfo.userData.firstGame,
-    (learning) => learning || action(),
+    (isLearning) => isLearning || action(),
   );
 
 /** Saves who invited a new player. */
-function keepInviter({ inviter = '' }: Record<string, string>): void {
+function saveInviter({ inviter = '' }: Record<string, string>): void {
   const { userData } = PlayerInfo;
   if (!userData.firstGame || userData.inviter || !NUMBER.test(inviter) || Number(inviter) === userData.id) return;
   userData.inviter = Number(inviter);
@@ -36,10 +37,10 @@ function keepInviter({ inviter = '' }: Record<string, string>): void {
 
 /** Handles a friend's invitation: saves who invited the player, and offers to visit the friend. */
 export function shareVisitByQuery(query: Record<string, string>): void {
-  keepInviter(query);
+  saveInviter(query);
   const friend = readInvitation(query);
   if (!friend) return;
-  afterLessons(() =>
+  afterTutorial(() =>
     Main.open(
       { name: 'yesOrNo', turn: 'last' },
       { title: '是否参观', text: '有好友邀请参观\n是否前去？', yes: '去参观', onYes: () => Main.open('visit', friend) },
@@ -49,6 +50,6 @@ export function shareVisitByQuery(query: Record<string, string>): void {
 
 /** Handles an invitation in the page's address. For new players it stays there until the tutorial is over. */
 export function shareVisitByLink(): void {
-  keepInviter(host.lifecycle.takeQuery?.(['inviter']) ?? {});
-  afterLessons(() => shareVisitByQuery(host.lifecycle.takeQuery?.(KEYS) ?? {}));
+  saveInviter(host.lifecycle.takeQuery?.(['inviter']) ?? {});
+  afterTutorial(() => shareVisitByQuery(host.lifecycle.takeQuery?.(INVITATION_KEYS) ?? {}));
 }

@@ -7,7 +7,7 @@ import { rewardRowOf } from '../ui/ladderRow.ts';
 import type { RewardRowContent } from '../ui/rewardRow.ts';
 import { watchRecords } from '../ui/watchRecords.ts';
 import { shareLayout } from './shareLayout.ts';
-import { claimDaily, goals, sharingWaits, someCannon } from './sharing.ts';
+import { cannonPlaceholder, claimDailyShare, goals, hasSharingRedDot } from './sharing.ts';
 
 const share = (): void => (channel.agent ? Main.open('creazyGameGuide') : Share.share());
 
@@ -16,11 +16,11 @@ function dailyTask(): RewardRowContent {
   return {
     title: '分享游戏给好友1次',
     progress: [Number(shared), 1],
-    gifts: [someCannon(10, 0, '10阶炮')],
+    gifts: [cannonPlaceholder(10, 0, '10阶炮')],
     state: shared ? 'take' : 'go',
     text: shared ? '领取' : '分享',
     point: !shared,
-    tapped: () => (shared ? Main.showGetMoney(claimDaily()) : share()),
+    tapped: () => (shared ? Main.showGetMoney(claimDailyShare()) : share()),
   };
 }
 
@@ -42,7 +42,7 @@ function tasks(): RewardRowContent[] {
 export const shareNode: WindowKind = {
   bundles: ['shared'],
   button: 'share',
-  hasRedDot: sharingWaits,
+  hasRedDot: hasSharingRedDot,
   make() {
     AD.bannerSence = 'share';
     const { node, parts } = shareLayout(tasks().length);

@@ -13,7 +13,7 @@ const DAILY_LEVEL = 10;
 const STAR_LEVELS = { from: FIRST_STAR, count: 6 };
 
 /** Grants the cannon for sharing the game today. */
-export function claimDaily(): Gain[] {
+export function claimDailyShare(): Gain[] {
   const { userData } = PlayerInfo;
   if (!userData.todyShared || userData.todyShareGiftGet) return [];
   userData.todyShareGiftGet = true;
@@ -27,13 +27,13 @@ function starCannon(star: number): Gain {
 }
 
 /** Returns a placeholder for a cannon that is only drawn when claimed. `count` says what is certain about it. */
-export const someCannon = (lv: number, star: number, count: string): Reward => ({
+export const cannonPlaceholder = (lv: number, star: number, count: string): Reward => ({
   piece: { type: 1, lv, star, d: undefined },
   count,
   bare: true,
 });
 
-const friends = (at: number) => PlayerInfo.shareData[GOALS[at]] ?? { num: 0, done: 0 };
+const recordOf = (at: number) => PlayerInfo.shareData[GOALS[at]] ?? { num: 0, done: 0 };
 
 /** Goals that invited friends can reach. Each is rewarded once. */
 export const goals: RewardList = {
@@ -45,16 +45,16 @@ export const goals: RewardList = {
   },
   looks(at) {
     const goal = shareNeedNum[GOALS[at]];
-    return 'star' in goal ? [someCannon(STAR_LEVELS.from, goal.star, `${goal.star}星炮`)] : undefined;
+    return 'star' in goal ? [cannonPlaceholder(STAR_LEVELS.from, goal.star, `${goal.star}星炮`)] : undefined;
   },
   state(at) {
-    const { num, done } = friends(at);
+    const { num, done } = recordOf(at);
     if (done) return 'taken';
     return num >= shareNeedNum[GOALS[at]].need ? 'take' : 'ahead';
   },
   progress(at) {
     const { need } = shareNeedNum[GOALS[at]];
-    return [Math.min(friends(at).num, need), need];
+    return [Math.min(recordOf(at).num, need), need];
   },
   mark(at) {
     PlayerInfo.shareData[GOALS[at]].done = 1;
@@ -63,4 +63,4 @@ export const goals: RewardList = {
 };
 
 /** Returns whether the player hasn't shared the game today, or has a goal to claim. */
-export const sharingWaits = (): boolean => !PlayerInfo.userData.todyShared || hasClaimable(goals);
+export const hasSharingRedDot = (): boolean => !PlayerInfo.userData.todyShared || hasClaimable(goals);

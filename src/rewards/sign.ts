@@ -10,7 +10,7 @@ import { monthLayout, weekLayout } from './signLayout.ts';
 import { claimSign, signGains } from './signRules.ts';
 
 /** Time to see the seal on the signed day before the reward covers it, in seconds. */
-const SEAL = 0.6;
+const SEAL_TIME = 0.6;
 
 function dayOf(gain: Gain, index: number, { length }: readonly Gain[]): Day {
   const { signDay, todySigned } = PlayerInfo.userData;
@@ -26,7 +26,7 @@ function dayOf(gain: Gain, index: number, { length }: readonly Gain[]): Day {
   };
 }
 
-function week() {
+function weekCalendar() {
   const { node, parts } = weekLayout();
   const cells = [parts.day0, parts.day1, parts.day2, parts.day3, parts.day4, parts.day5, parts.day6];
   function show(days: readonly Day[]): void {
@@ -35,17 +35,17 @@ function week() {
   return { node, signBtn: parts.signBtn, show };
 }
 
-function month() {
+function monthCalendar() {
   const { node, parts } = monthLayout();
   const { list, signBtn } = parts;
   let shownDay = Number.POSITIVE_INFINITY;
   function show(days: readonly Day[]): void {
     list.items = days;
     const { signDay } = PlayerInfo.userData;
-    const begins = signDay < shownDay;
+    const isNewCalendar = signDay < shownDay;
     shownDay = signDay;
     // Scroll to the current day only when the window opens or a new calendar begins.
-    if (!begins) return;
+    if (!isNewCalendar) return;
     list.offset = list.reach * (signDay <= 10 ? 0 : signDay >= 20 ? 1 : signDay / 30);
   }
   return { node, signBtn, show };
@@ -58,14 +58,14 @@ export const sign: WindowKind = {
   single: true,
   make() {
     const { userData } = PlayerInfo;
-    const first = userData.signFirstRound;
-    const { node, signBtn, show } = first ? week() : month();
+    const isFirstWeek = userData.signFirstRound;
+    const { node, signBtn, show } = isFirstWeek ? weekCalendar() : monthCalendar();
     watchRecords(
       node,
       () => [userData.signDay, userData.todySigned, userData.stage].join(),
       () => {
         // The next calendar has another layout, so `newDay` opens a new window for it.
-        if (userData.signFirstRound !== first) return;
+        if (userData.signFirstRound !== isFirstWeek) return;
         show(signGains().map(dayOf));
         signBtn.enabled = !userData.todySigned;
         signBtn.text = userData.todySigned ? '已签到' : '签到';
@@ -75,13 +75,13 @@ export const sign: WindowKind = {
       const gains = claimSign();
       if (gains.length === 0) return tip('系统错误，请尝试重启');
       node.busy = true;
-      after(SEAL, () => {
+      after(SEAL_TIME, () => {
         node.busy = false;
         node.close(() => Main.open('getGiftItem', gains, {}));
       });
     };
     node.newDay = () => {
-      if (userData.signFirstRound !== first) node.close(() => Main.open({ name: 'sign', turn: 'next' }));
+      if (userData.signFirstRound !== isFirstWeek) node.close(() => Main.open({ name: 'sign', turn: 'next' }));
     };
     return node;
   },

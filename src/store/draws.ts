@@ -13,13 +13,13 @@ import { Global, game, PlayerInfo } from '../singletons.ts';
 export type Draws = 1 | 10;
 
 /** Maximum number of single draws a day in the advertising edition. */
-export const ONE_A_DAY = 5;
+export const DAILY_SINGLE_DRAWS = 5;
 const DAY = 24 * 3600;
 /** A draw must not bring the number of light or shadow cannons up to this limit. */
-const CROWD = 80;
+const CANNON_LIMIT = 80;
 
 /** Level of the one better cannon in ten draws. */
-const BEST = 12;
+const BEST_LEVEL = 12;
 
 /** Returns the number of cannons in a chest. The crazy states add cannons to a single draw. */
 export const cannonsIn = (draws: Draws): number => (draws === 1 ? 1 + game.getCreazyType() : draws);
@@ -40,19 +40,19 @@ export function priceOf(draws: Draws): 'free' | 'video' | Cost {
 }
 
 /** Returns why the player can't draw at any price, or undefined if they can. */
-export function refusalOf(draws: Draws): string | undefined {
+export function drawBlockedReason(draws: Draws): string | undefined {
   if (drawsLeft(draws) <= 0) return '今日次数已用完';
-  return fullerTab(PlayerInfo.boxData) + cannonsIn(draws) >= CROWD ? '合成室放不下了，请合成后购买!' : undefined;
+  return fullerTab(PlayerInfo.boxData) + cannonsIn(draws) >= CANNON_LIMIT ? '合成室放不下了，请合成后购买!' : undefined;
 }
 
-const cannon = (level: number): number => idOf(anyLine(), level);
+const randomCannon = (level: number): number => idOf(anyLine(), level);
 
 /** Grants the cannons of a paid draw. Returns their ids in the order in which they come out of the chest. */
 export function drawCannons(draws: Draws): number[] {
   const { userData } = PlayerInfo;
-  const drawn = Array.from({ length: cannonsIn(draws) }, () => cannon(5 + Math.floor(6 * random())));
+  const drawn = Array.from({ length: cannonsIn(draws) }, () => randomCannon(5 + Math.floor(6 * random())));
   if (draws === 10) {
-    drawn[Math.floor(drawn.length * random())] = cannon(BEST);
+    drawn[Math.floor(drawn.length * random())] = randomCannon(BEST_LEVEL);
     userData.tenPaoTime--;
   } else if (!Global.payGame) userData.onePaoTime--;
   grant(drawn.map((id) => ({ kind: 'cannon', id, num: 1 })));

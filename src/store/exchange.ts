@@ -18,38 +18,40 @@ import type { Reward } from '../ui/itemCell.ts';
 import { watchRecords } from '../ui/watchRecords.ts';
 import type { ExchangeRow } from './exchangeRow.ts';
 import { fragmentChooser } from './fragmentChooser.ts';
+import { TOO_FEW_POINTS } from './refusals.ts';
 
-const one = (id: number): Gain => ({ kind: 'item', id, num: 1 });
+const itemGain = (id: number): Gain => ({ kind: 'item', id, num: 1 });
 const costOf = ({ cost }: ExchangeOffer): Cost => ({ kind: 'item', id: ITEM.points, num: cost });
 
-function starCannon(stars: number): Gain {
+/** Returns a random star cannon with up to `maxStars` stars. */
+function starCannon(maxStars: number): Gain {
   const type = anyLine();
   const id = idOf(type, getStarPaoResult(type));
-  return { kind: 'cannon', id, num: 1, star: 1 + Math.floor(stars * random()) };
+  return { kind: 'cannon', id, num: 1, star: 1 + Math.floor(maxStars * random()) };
 }
 
 function gainsOf(gives: ExchangeOffer['gives'], chosen: number): readonly Gain[] {
   if ('goods' in gives) return gives.goods;
-  return ['stars' in gives ? starCannon(gives.stars) : one(chosen)];
+  return ['stars' in gives ? starCannon(gives.stars) : itemGain(chosen)];
 }
 
 /** Returns why an offer is still closed: the player couldn't use any of its goods. */
-const closedYet = ({ gives }: ExchangeOffer): string | undefined => {
+const offerLockedReason = ({ gives }: ExchangeOffer): string | undefined => {
   if ('stars' in gives) return undefined;
-  return lockedReason('goods' in gives ? gives.goods : gives.choice.map(one));
+  return lockedReason('goods' in gives ? gives.goods : gives.choice.map(itemGain));
 };
 
 /** Pays with points and grants the goods. `chosen` is the fragment's id if the offer has several to choose from. */
 export function exchange(offer: ExchangeOffer, chosen = 0): void {
   if (checkConnect(true)) return;
-  const no = closedYet(offer) ?? (chosen ? refusalOf(chosen) : undefined);
-  if (no) {
-    tip(no);
+  const reason = offerLockedReason(offer) ?? (chosen ? fragmentUselessReason(chosen) : undefined);
+  if (reason) {
+    tip(reason);
     return;
   }
   if (!spend(costOf(offer))) {
     GameAudio?.playEff('refused');
-    tip('活动积分不足！');
+    tip(TOO_FEW_POINTS);
     return;
   }
   const { gives, name } = offer;
@@ -64,23 +66,24 @@ export function exchange(offer: ExchangeOffer, chosen = 0): void {
 /* Match fragments */
 
 const isSkill = (id: number): boolean => id < 9000;
-const signOf = (id: number): Reward => ({
-  picture: lookOf(one(id)).picture,
+const fragmentLook = (id: number): Reward => ({
+  picture: lookOf(itemGain(id)).picture,
   grade: isSkill(id) ? 1 : 0,
 });
 
-function fragment(id: number) {
+/** Returns how many pieces of a match fragment the player owns and needs, and whether they already own the whole. */
+function fragmentState(id: number) {
   const { skillHave, skillSuip, bdHave, bdSuip } = PlayerInfo.userData.pvpData;
   const [have, owned] = isSkill(id) ? [skillHave, skillSuip] : [bdHave, bdSuip];
   const key = id % 1000;
   const { name, fragments: need = 0 } = fragmentOf(id)!;
-  return { name, need, owned: decodeTagNum(owned[key]), won: have.includes(key) };
+  return { name, need, owned: decodeTagNum(owned[key]), isOwned: have.includes(key) };
 }
 
 /** Returns why the player doesn't need this fragment, or undefined if they do. */
-function refusalOf(id: number): string | undefined {
-  const { won, owned, need } = fragment(id);
-  if (won) return '您已拥有该技能';
+function fragmentUselessReason(id: number): string | undefined {
+  const { isOwned, owned, need } = fragmentState(id);
+  if (isOwned) return '您已拥有该技能';
   return owned >= need ? '您的碎片已经足够合成' : undefined;
 }
 
@@ -92,11 +95,11 @@ export function fragmentChoice(offer: ExchangeOffer, ids: readonly number[]): Ga
   const show = () => {
     okBtn.showPrice('point', `${offer.cost} 兑换`, !canPay(costOf(offer)));
     if (chosen === undefined) return;
-    const { name, won, owned, need } = fragment(chosen);
-    about.text = won ? `${name} · 已拥有` : `${name} · 碎片${owned}/${need}`;
+    const { name, isOwned, owned, need } = fragmentState(chosen);
+    about.text = isOwned ? `${name} · 已拥有` : `${name} · 碎片${owned}/${need}`;
   };
   candidates.show(
-    ids.map((id) => ({ name: fragment(id).name, picture: signOf(id).picture! })),
+    ids.map((id) => ({ name: fragmentState(id).name, picture: fragmentLook(id).picture! })),
     isSkill(ids[0]) ? 1 : 0,
   );
   candidates.tapped = (index) => {
@@ -113,29 +116,30 @@ export function fragmentChoice(offer: ExchangeOffer, ids: readonly number[]): Ga
   return node;
 }
 
-/* k */
+/* Rows of the welfare page */
 
-const looked = (gain: Gain): Reward => ({ ...lookOf(gain), times: gain.kind !== 'gold' });
+const goodsLook = (gain: Gain): Reward => ({ ...lookOf(gain), times: gain.kind !== 'gold' });
 
+/** Shows an offer in a row. Call it again when something has changed that the offer depends on. */
 export function fillRow(row: ExchangeRow, offer: ExchangeOffer): void {
   const { title, cost, gives } = offer;
-  const closed = closedYet(offer);
+  const lockedText = offerLockedReason(offer);
   if ('choice' in gives) {
-    row.show(title, gives.choice.map(signOf), '任选1个碎片');
-    row.button.showPrice(closed ? 'taken' : 'choice', closed ?? '前往挑选');
-    row.button.tapped = () => (closed ? tip(closed) : Main.open('fragmentChoice', offer, gives.choice));
-    row.looked = (index) => Main.open('itemDetailsNode', gives.choice[index]);
+    row.show(title, gives.choice.map(fragmentLook), '任选1个碎片');
+    row.button.showPrice(lockedText ? 'taken' : 'choice', lockedText ?? '前往挑选');
+    row.button.tapped = () => (lockedText ? tip(lockedText) : Main.open('fragmentChoice', offer, gives.choice));
+    row.goodsTapped = (index) => Main.open('itemDetailsNode', gives.choice[index]);
     return;
   }
-  if (closed) row.button.showPrice('taken', closed);
+  if (lockedText) row.button.showPrice('taken', lockedText);
   else row.button.showPrice('point', String(cost), !canPay(costOf(offer)));
   row.button.tapped = () => exchange(offer);
   if ('stars' in gives) {
     row.show(title, [{ picture: 'ui/cannon-any', grade: 2 }], `随机星级炮，1~${gives.stars}星`);
     return;
   }
-  row.show(title, gives.goods.map(looked));
-  row.looked = (index) => {
+  row.show(title, gives.goods.map(goodsLook));
+  row.goodsTapped = (index) => {
     const gain = gives.goods[index];
     if (gain.kind === 'item' && gain.id in itemConfig) Main.open('itemDetailsNode', gain.id);
   };

@@ -15,26 +15,29 @@ import { lookOf } from '../ui/gainLook.ts';
 import { hex } from '../ui/style.ts';
 import { watchRecords } from '../ui/watchRecords.ts';
 import { sellForMoney } from './forMoney.ts';
-import { marketPage, PACKS } from './marketPage.ts';
+import { marketPage, PACK_SIZES } from './marketPage.ts';
 import type { OfferCard } from './offerCard.ts';
+import type { OfferGrid } from './offerGrid.ts';
 import { diamondPack } from './orders/diamonds.ts';
 import { orderContents } from './orders/sold.ts';
+import type { Section } from './section.ts';
 import type { StorePage } from './storeTabs.ts';
 
-const MORE = hex(0x2f8a2b);
+const BONUS_COLOUR = hex(0x2f8a2b);
 
 /** Prices in diamonds, and what they buy. The value of a unit of gold grows with the stage. */
-const DEALS = [
+const DIAMOND_OFFERS = [
   { price: 20, gold: 10, gems: 200 },
   { price: 100, gold: 60, gems: 1000 },
   { price: 500, gold: 360, gems: 5000 },
 ] as const;
 const DAILY_POINTS = 5;
 
-const pictureOf = (goods: keyof typeof PACKS, at: number): string => `pack/${goods}-${PACKS[goods][at]}`;
+/** Returns the picture of the pack at this position of its section. */
+const pictureOf = (goods: keyof typeof PACK_SIZES, at: number): string => `pack/${goods}-${PACK_SIZES[goods][at]}`;
 
 function sellGold(card: OfferCard, at: number): void {
-  const { price, gold } = DEALS[at];
+  const { price, gold } = DIAMOND_OFFERS[at];
   const amount = () => NumMath.multi(getStoreMoneyBaseNum(), gold);
   watchRecords(
     card,
@@ -48,29 +51,32 @@ function sellGold(card: OfferCard, at: number): void {
 }
 
 function sellGems(card: OfferCard, at: number): void {
-  const { price, gems } = DEALS[at];
+  const { price, gems } = DIAMOND_OFFERS[at];
   card.show({ title: `x${gems}`, picture: pictureOf('gem', at) });
   card.button.sell({ kind: 'diamond', num: price }, () => Main.showGetMoney(grant([{ kind: 'gem', num: gems }])));
 }
 
 /** An offer that costs a video and is limited to a number of times a day. */
-interface Free {
+interface VideoOffer {
   place: VideoPlace;
   title: string;
   picture: string;
+  /** Returns how often the player can still get it today. */
   left(): number;
-  most(): number;
-  earned(): void;
+  /** Returns how often the player can get it in a day. */
+  limit(): number;
+  /** Grants it after the video. */
+  claim(): void;
 }
 
-const FREE: readonly Free[] = [
+const VIDEO_OFFERS: readonly VideoOffer[] = [
   {
     place: 'storeDiamond',
     title: '100钻石',
     picture: 'pack/diamond-2',
     left: () => PlayerInfo.userData.adDiamondTime,
-    most: () => PlayerInfo.userData.adDiamondMaxTime,
-    earned() {
+    limit: () => PlayerInfo.userData.adDiamondMaxTime,
+    claim() {
       const { userData } = PlayerInfo;
       const left = --userData.adDiamondTime;
       // Players who use up the daily limit get one more from the next day on.
@@ -86,8 +92,8 @@ const FREE: readonly Free[] = [
     title: '2活动积分',
     picture: pictureOf('point', 0),
     left: () => PlayerInfo.userData.adJifenTime ?? DAILY_POINTS,
-    most: () => DAILY_POINTS,
-    earned() {
+    limit: () => DAILY_POINTS,
+    claim() {
       const { userData } = PlayerInfo;
       userData.adJifenTime = (userData.adJifenTime ?? DAILY_POINTS) - 1;
       Main.showGetMoney(grant([{ kind: 'item', id: ITEM.points, num: 2 }]));
@@ -95,13 +101,13 @@ const FREE: readonly Free[] = [
   },
 ];
 
-function giveForVideo(card: OfferCard, { place, title, picture, left, most, earned }: Free): void {
+function sellForVideo(card: OfferCard, { place, title, picture, left, limit, claim }: VideoOffer): void {
   watchRecords(
     card,
-    () => `${left()}/${most()}`,
+    () => `${left()}/${limit()}`,
     (count) => {
       card.show({ title, picture, note: `今日剩余次数${count}` });
-      if (left() > 0) card.button.sellForVideo(() => left() > 0 && earned(), { place, text: '免费领取' });
+      if (left() > 0) card.button.sellForVideo(() => left() > 0 && claim(), { place, text: '免费领取' });
       else {
         card.button.showPrice('taken', '明日再来');
         card.button.tapped = () => tip('今日次数已用完');
@@ -110,43 +116,48 @@ function giveForVideo(card: OfferCard, { place, title, picture, left, most, earn
   );
 }
 
-/* k */
+/* Sold for money */
 
 /** Prices in yuan, cheapest first. */
-const YUAN = {
+const PRICES = {
   diamond: [1, 6, 12, 45, 68, 118, 198, 348, 648],
   point: [45, 118, 198, 348, 648],
   shard: [30, 118, 648],
   exp: [30, 68, 328],
 } as const;
 
-const yuanOf = (pack: keyof typeof YUAN, at: number): number => yuanHere(YUAN[pack][at]);
+const priceOf = (pack: keyof typeof PRICES, at: number): number => yuanHere(PRICES[pack][at]);
 
 function sellDiamonds(card: OfferCard, at: number): void {
-  const yuan = yuanOf('diamond', at);
+  const yuan = priceOf('diamond', at);
   watchRecords(
     card,
     () => diamondPack(yuan).more,
     (more) => {
-      const { num, first } = diamondPack(yuan);
+      const { num, isFirst } = diamondPack(yuan);
       card.show({
-        title: more > 0 ? `${num}<color=${MORE}>+${more}</color>` : String(num),
+        title: more > 0 ? `${num}<color=${BONUS_COLOUR}>+${more}</color>` : String(num),
         picture: pictureOf('diamond', at),
       });
-      card.tag(first ? '首充' : '', 'first');
+      card.showTag(isFirst ? '首充' : '', 'first');
     },
   );
   sellForMoney(card.button, 'diamonds', yuan);
 }
 
-const sell =
-  (pack: 'point' | 'shard' | 'exp', goods: Goods, nameOf: (count?: number | string) => string) =>
-  (card: OfferCard, at: number): void => {
-    const yuan = yuanOf(pack, at);
+function sellPacks(
+  { content }: Section<OfferGrid>,
+  pack: 'point' | 'shard' | 'exp',
+  goods: Goods,
+  titleOf: (count?: number | string) => string,
+): void {
+  for (const [at, card] of content.cards.entries()) {
+    const yuan = priceOf(pack, at);
     const { count } = lookOf(orderContents({ goods, yuan }).gives[0]);
-    card.show({ title: nameOf(count), picture: pictureOf(pack, at) });
+    card.show({ title: titleOf(count), picture: pictureOf(pack, at) });
     sellForMoney(card.button, goods, yuan);
-  };
+  }
+}
 
 /** The resource market: gold, crystals, diamonds and other resources in packs. */
 export const marketTab: StorePage = {
@@ -156,27 +167,27 @@ export const marketTab: StorePage = {
     golds.content.cards.forEach(sellGold);
     gems.content.cards.forEach(sellGems);
     videos.active = !Global.payGame;
-    for (const [at, card] of videos.cards.entries()) giveForVideo(card, FREE[at]);
-    const forMoney = Global.payGame && !Global.cantPay;
-    for (const section of [diamonds, points, shards]) section.active = forMoney;
-    if (forMoney) {
+    for (const [at, card] of videos.cards.entries()) sellForVideo(card, VIDEO_OFFERS[at]);
+    const sellsForMoney = Global.payGame && !Global.cantPay;
+    for (const section of [diamonds, points, shards]) section.active = sellsForMoney;
+    if (sellsForMoney) {
       diamonds.content.cards.forEach(sellDiamonds);
-      diamonds.content.cards[YUAN.diamond.indexOf(1)].active = channel.tinyPack;
-      diamonds.content.cards[YUAN.diamond.indexOf(12)].active = channel.smallPack;
-      points.content.cards.forEach(sell('point', 'points', (count) => `${count}积分`));
-      shards.content.cards.forEach(sell('shard', 'fragments', (count) => `随机碎片x${count}`));
-      exps.content.cards.forEach(sell('exp', 'experience', (count) => `对战经验x${count}`));
+      diamonds.content.cards[PRICES.diamond.indexOf(1)].active = channel.tinyPack;
+      diamonds.content.cards[PRICES.diamond.indexOf(12)].active = channel.smallPack;
+      sellPacks(points, 'point', 'points', (count) => `${count}积分`);
+      sellPacks(shards, 'shard', 'fragments', (count) => `随机碎片x${count}`);
+      sellPacks(exps, 'exp', 'experience', (count) => `对战经验x${count}`);
     }
     // Players who haven't unlocked matches can't use match experience.
-    const sellsExperience = () => forMoney && shownStage() > FEATURES.matches.from;
+    const sellsExperience = () => sellsForMoney && shownStage() > FEATURES.matches.from;
     const arrange = () => {
       exps.active = sellsExperience();
       parts.market.arrange();
     };
     arrange();
     watchRecords(node, sellsExperience, arrange);
-    for (const grid of [videos, golds.content, gems.content]) grid.deal(false);
+    for (const grid of [videos, golds.content, gems.content]) grid.showOneByOne(false);
     return node;
   },
-  hasRedDot: () => !Global.payGame && FREE.some(({ left }) => left() > 0),
+  hasRedDot: () => !Global.payGame && VIDEO_OFFERS.some(({ left }) => left() > 0),
 };

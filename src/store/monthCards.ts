@@ -14,13 +14,13 @@ export interface MonthCardOffer {
   way: Way;
   price: string;
   /** Whether there are diamonds to claim. */
-  point: boolean;
-  tap(): void;
+  hasRedDot: boolean;
+  tapped(): void;
 }
 
 export const isOwned = (card: 0 | 1): boolean => PlayerInfo.userData.yk.have[card] === 1;
 
-function waits(card: 0 | 1): boolean {
+function isClaimable(card: 0 | 1): boolean {
   return isOwned(card) && !PlayerInfo.userData.yk.todyGet[card];
 }
 
@@ -31,7 +31,7 @@ function timeLeft(card: 0 | 1): string {
 }
 
 function claim(card: 0 | 1): void {
-  if (!waits(card)) {
+  if (!isClaimable(card)) {
     pageTip('今天已经领过了');
     return;
   }
@@ -43,15 +43,15 @@ function claim(card: 0 | 1): void {
 /** Returns what the store shows for a month card: its price, or the diamonds of the day if the player owns it. */
 export function monthCardOffer(card: 0 | 1): MonthCardOffer {
   const { item, picture, yuan, diamonds } = monthCards[card];
-  const look = { title: itemConfig[item].name, picture, point: waits(card) };
+  const look = { title: itemConfig[item].name, picture, hasRedDot: isClaimable(card) };
   if (!isOwned(card)) {
     const note = `30天，每天领${diamonds}钻石`;
-    return { ...look, note, way: 'money', price: `${yuan}元`, tap: () => Store?.order('monthCard', yuan) };
+    return { ...look, note, way: 'money', price: `${yuan}元`, tapped: () => Store?.order('monthCard', yuan) };
   }
-  const [way, price] = look.point ? (['free', `领取${diamonds}钻石`] as const) : (['taken', '已领取'] as const);
-  return { ...look, note: timeLeft(card), way, price, tap: () => claim(card) };
+  const [way, price] = look.hasRedDot ? (['free', `领取${diamonds}钻石`] as const) : (['taken', '已领取'] as const);
+  return { ...look, note: timeLeft(card), way, price, tapped: () => claim(card) };
 }
 
 /** Returns whether there are diamonds to claim, or cards on sale that the player hasn't seen since the game started. */
-export const monthCardsCall = (seen: boolean): boolean =>
-  Global.payGame && (waits(0) || waits(1) || !(Global.cantPay || seen || isOwned(0) || isOwned(1)));
+export const hasMonthCardRedDot = (seen: boolean): boolean =>
+  Global.payGame && (isClaimable(0) || isClaimable(1) || !(Global.cantPay || seen || isOwned(0) || isOwned(1)));

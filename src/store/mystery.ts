@@ -6,22 +6,30 @@ import { pageTip } from '../core/tip.ts';
 import { Component } from '../engine/component.ts';
 import { Main, PlayerInfo } from '../singletons.ts';
 import { watchRecords } from '../ui/watchRecords.ts';
-import { pay, purse, sell } from './mysteryOffer.ts';
+import { pay, priceState, sellOffer } from './mysteryOffer.ts';
 import { mysteryPage } from './mysteryPage.ts';
-import { describe, drawOffers, isOffered, openShop, refreshPrice, refreshText, secondsLeft } from './mysteryRules.ts';
+import {
+  describeOffer,
+  drawOffers,
+  isOffered,
+  openShop,
+  refreshPrice,
+  refreshText,
+  secondsLeft,
+} from './mysteryRules.ts';
 import type { OfferCard } from './offerCard.ts';
 import type { StorePage } from './storeTabs.ts';
 
 /** Bundle with the emblems of the pets' equipment sets. */
-const EMBLEMS = 'pets';
+const EMBLEM_BUNDLE = 'pets';
 
 function showOffer(card: OfferCard, offer: MysteryOffer): void {
-  const { name, picture, grade, num, discount } = describe(offer);
-  const missing = offer.id === 'pet' && !resManager.bundles[EMBLEMS];
-  card.show({ title: name, picture: missing ? '' : picture, grade, count: num });
-  card.tag(discount < 100 ? `${discount / 10}折` : '');
+  const { name, picture, grade, num, discount } = describeOffer(offer);
+  const isPictureLoaded = offer.id !== 'pet' || resManager.bundles[EMBLEM_BUNDLE];
+  card.show({ title: name, picture: isPictureLoaded ? picture : '', grade, count: num });
+  card.showTag(discount < 100 ? `${discount / 10}折` : '');
   card.tapped = () => Main.open('mysteryOffer', offer);
-  sell(offer, card.button);
+  sellOffer(offer, card.button);
 }
 
 /** Shows the offers of the mystery shop. They change only when the player opens the page or asks for new ones. */
@@ -29,7 +37,7 @@ class MysteryShop extends Component {
   readonly #parts: ReturnType<typeof mysteryPage>['parts'];
   #offers: readonly MysteryOffer[] = [];
   /** Remaining seconds in the displayed countdown. */
-  #left = -1;
+  #shownSeconds = -1;
 
   constructor(parts: ReturnType<typeof mysteryPage>['parts']) {
     super();
@@ -38,28 +46,28 @@ class MysteryShop extends Component {
   }
 
   protected override load(): void {
-    if (!resManager.bundles[EMBLEMS]) resManager.loadRes(EMBLEMS, () => this.awake && this.#show());
-    watchRecords(this.node, purse, () => this.#askPrices());
-    watchRecords(this.node, refreshPrice, () => this.#askPrices());
+    if (!resManager.bundles[EMBLEM_BUNDLE]) resManager.loadRes(EMBLEM_BUNDLE, () => this.awake && this.#show());
+    watchRecords(this.node, priceState, () => this.#updatePrices());
+    watchRecords(this.node, refreshPrice, () => this.#updatePrices());
     watchRecords(
       this.node,
       () => this.#offers.filter(({ done }) => done).length,
-      () => this.#clear(true),
+      () => this.#markBought(true),
     );
   }
 
   protected override enable(): void {
-    const first = this.#offers.length === 0;
-    const fresh = openShop();
+    const isFirstVisit = this.#offers.length === 0;
+    const hasNewOffers = openShop();
     this.#show();
-    if (first || fresh) this.#parts.offers.deal(!first);
-    if (fresh) pageTip('神秘商店道具已刷新', 3);
+    if (isFirstVisit || hasNewOffers) this.#parts.offers.showOneByOne(!isFirstVisit);
+    if (hasNewOffers) pageTip('神秘商店道具已刷新', 3);
   }
 
   protected override update(): void {
     const left = secondsLeft();
-    if (left === this.#left) return;
-    this.#left = left;
+    if (left === this.#shownSeconds) return;
+    this.#shownSeconds = left;
     this.#parts.refreshTime.text = refreshText(left);
   }
 
@@ -72,21 +80,22 @@ class MysteryShop extends Component {
       if (card.active) showOffer(card, offer);
     });
     offers.arrange();
-    this.#clear(false);
+    this.#markBought(false);
   }
 
   /** Replaces bought offers by a check mark. With `turning`, their cards are turned over. */
-  #clear(turning: boolean): void {
+  #markBought(turning: boolean): void {
     const { offers } = this.#parts;
-    for (const [at, { done }] of this.#offers.entries()) if (done && offers.cards[at].active) offers.take(at, turning);
+    for (const [at, { done }] of this.#offers.entries())
+      if (done && offers.cards[at].active) offers.markBought(at, turning);
   }
 
-  #askPrices(): void {
+  #updatePrices(): void {
     const price = refreshPrice();
     const { refreshBtn } = this.#parts;
     if (price === 0) refreshBtn.showPrice('free', '免费刷新');
     else refreshBtn.showPrice('diamond', `${price} 刷新`, !canPay({ kind: 'diamond', num: price }));
-    for (const [at, offer] of this.#offers.entries()) sell(offer, this.#parts.offers.cards[at].button);
+    for (const [at, offer] of this.#offers.entries()) sellOffer(offer, this.#parts.offers.cards[at].button);
   }
 
   #refresh(): void {
@@ -97,7 +106,7 @@ class MysteryShop extends Component {
     PlayerInfo.saveUserData('userData');
     drawOffers();
     this.#show();
-    this.#parts.offers.deal(true);
+    this.#parts.offers.showOneByOne(true);
     this.#parts.refreshBtn.rest(0.6);
     pageTip(`道具已刷新，下次需${refreshPrice()}钻石（0点重置）`, 3, 600);
   }

@@ -28,26 +28,26 @@ import { Global, PlayerInfo } from '../singletons.ts';
 import type { Grade } from '../ui/itemCell.ts';
 
 /** Number of offers on the page. */
-const PLACES = 9;
+const OFFER_COUNT = 9;
 const GEAR = [ITEM.collar, ITEM.helmet, ITEM.bracelet];
 
 /* The list of offers */
 
-function drawFrom(weights: Weights): number {
+function drawByWeight(weights: Weights): number {
   return Number(Object.keys(weights)[pick(Object.values(weights))]);
 }
 
-function between([least, most]: MysteryDraw['discount']): number {
+function randomBetween([least, most]: MysteryDraw['discount']): number {
   return Math.round(least + (most - least) * random());
 }
 
 function drawItems({ places, items, amounts, discount }: MysteryDraw): MysteryItem[] {
   const left = { ...items };
   return Array.from({ length: places }, () => {
-    const id = drawFrom(left);
+    const id = drawByWeight(left);
     delete left[id];
-    const zhekou = mysteryDiscounts[id] ? drawFrom(mysteryDiscounts[id]) : between(discount);
-    return { id, num: drawFrom(mysteryAmounts[id] ?? amounts), zhekou };
+    const zhekou = mysteryDiscounts[id] ? drawByWeight(mysteryDiscounts[id]) : randomBetween(discount);
+    return { id, num: drawByWeight(mysteryAmounts[id] ?? amounts), zhekou };
   });
 }
 
@@ -65,12 +65,12 @@ export function drawOffers(): void {
 }
 
 const isCount = (it: unknown): boolean => Number.isInteger(it) && Number(it) > 0 && Number(it) <= 100;
-const isPlace = (it: unknown, list: readonly unknown[]): boolean => Number.isInteger(it) && Number(it) in list;
+const isIndexOf = (it: unknown, list: readonly unknown[]): boolean => Number.isInteger(it) && Number(it) in list;
 
 function isOffer(it: unknown): it is MysteryOffer {
   if (!isRecord(it)) return false;
-  if (it.id === 'pet') return isPlace(it.index, gearSetPrices);
-  if (it.id === ITEM.luckyTicket) return isPlace(it.jqIndex, ticketPacks);
+  if (it.id === 'pet') return isIndexOf(it.index, gearSetPrices);
+  if (it.id === ITEM.luckyTicket) return isIndexOf(it.jqIndex, ticketPacks);
   const isSold = typeof it.id === 'number' && mysteryDraws.some(({ items }) => (it.id as number) in items);
   return isSold && isCount(it.num) && isCount(it.zhekou);
 }
@@ -78,7 +78,7 @@ function isOffer(it: unknown): it is MysteryOffer {
 /** Returns the saved offers without invalid ones, or undefined if there are none. */
 function savedOffers(): MysteryRecord | undefined {
   const saved: unknown = PlayerInfo.shenmiData ?? PlayerInfo.loadUserData('shenmiData', true);
-  const list = isRecord(saved) && Array.isArray(saved.list) ? saved.list.filter(isOffer).slice(0, PLACES) : [];
+  const list = isRecord(saved) && Array.isArray(saved.list) ? saved.list.filter(isOffer).slice(0, OFFER_COUNT) : [];
   PlayerInfo.shenmiData =
     list.length > 0 ? { refreshTime: Number((saved as MysteryRecord).refreshTime) || 0, list } : undefined;
   return PlayerInfo.shenmiData;
@@ -130,7 +130,7 @@ export interface OfferText {
   price: (Cost & { num: number }) | { kind: 'yuan'; num: number };
 }
 
-export function describe(offer: MysteryOffer): OfferText {
+export function describeOffer(offer: MysteryOffer): OfferText {
   if ('index' in offer) {
     const { name, desc } = gearSets[offer.index + 1];
     const num = gearSetPrices[offer.index];
@@ -155,7 +155,7 @@ export function describe(offer: MysteryOffer): OfferText {
 export const isOffered = (offer: MysteryOffer): boolean => !('jqIndex' in offer) || (Global.payGame && !Global.cantPay);
 
 /** Returns why the player shouldn't buy the offer yet: they couldn't use it. */
-export const refusal = ({ id }: MysteryOffer): string | undefined =>
+export const offerLockedReason = ({ id }: MysteryOffer): string | undefined =>
   lockedReason([{ kind: 'item', id: id === 'pet' ? GEAR[0] : id, num: 1 }]);
 
 function markBought(offer: MysteryOffer): void {
@@ -163,7 +163,7 @@ function markBought(offer: MysteryOffer): void {
   PlayerInfo.saveUserData('shenmiData', true);
 }
 
-function giveGear(tz: number): void {
+function grantGearSet(tz: number): void {
   for (const id of GEAR) {
     // A bracelet works either against bosses or against frozen monsters, by chance.
     const n = id === ITEM.bracelet && pick([1, 1]) === 1 ? -GEAR_SET_QUALITY : GEAR_SET_QUALITY;
@@ -175,15 +175,15 @@ function giveGear(tz: number): void {
 export type SoldOffer = Exclude<MysteryOffer, { jqIndex: number }>;
 
 /** Grants an offer that has been paid for and marks it as bought. */
-export function giveOffer(offer: SoldOffer): void {
+export function grantOffer(offer: SoldOffer): void {
   markBought(offer);
   addQuestNum('shenmi');
-  if (offer.id === 'pet') giveGear(offer.index + 1);
+  if (offer.id === 'pet') grantGearSet(offer.index + 1);
   else grant([{ kind: 'item', id: offer.id, num: offer.num }]);
 }
 
 /** Marks the offer of tickets as bought. Called after each purchase of tickets for money, wherever it was made. */
-export function ticketsSold(): void {
+export function markTicketsBought(): void {
   const offer = savedOffers()?.list.find(({ id }) => id === ITEM.luckyTicket);
   if (offer) markBought(offer);
 }

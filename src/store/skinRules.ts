@@ -32,15 +32,15 @@ export function missingVip(kind: SkinKind, skin: number): number {
  * level is too low.
  */
 export function wearSkin(kind: SkinKind, skin: number): 'bought' | 'changed' | 'worn' | 'short' | 'reserved' {
-  const worn = PlayerInfo.userData.pf[kind];
+  const record = PlayerInfo.userData.pf[kind];
   const owned = ownsSkin(kind, skin);
-  if (owned && worn.use === skin) return 'worn';
+  if (owned && record.use === skin) return 'worn';
   if (missingVip(kind, skin)) return 'reserved';
   if (!owned) {
     if (!spend(skinPrice(kind, skin))) return 'short';
-    worn.have.push(skin);
+    record.have.push(skin);
   }
-  worn.use = skin;
+  record.use = skin;
   PlayerInfo.saveUserData('userData');
   return owned ? 'changed' : 'bought';
 }

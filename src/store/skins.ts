@@ -11,6 +11,7 @@ import { GameAudio, Global, Main, PlayerInfo } from '../singletons.ts';
 import { FullScreenWindow, type Space } from '../ui/fullScreenWindow.ts';
 import type { GameWindow } from '../ui/gameWindow.ts';
 import { watchRecords } from '../ui/watchRecords.ts';
+import { TOO_FEW_POINTS } from './refusals.ts';
 import { SKIN_KINDS } from './skinRow.ts';
 import { isHalfPrice, missingVip, ownedSkins, ownsSkin, skinPrice, wearSkin } from './skinRules.ts';
 import { skinShop } from './skinShop.ts';
@@ -40,31 +41,34 @@ export const skinsTab: StorePage = {
 export function skin(first: SkinKind): GameWindow | undefined {
   let kind = first;
   /** Skins that the preview shows. */
-  const tried = Object.fromEntries(KINDS.map((one) => [one, chosenSkin(one)])) as Record<SkinKind, number>;
+  const previewed = Object.fromEntries(KINDS.map((one) => [one, chosenSkin(one)])) as Record<SkinKind, number>;
 
-  function shop(space: Space): Node {
+  /** Creates the content for a screen size. */
+  function createShop(space: Space): Node {
     const { node, parts } = skinShop(space);
     const { skin0, skin1, skin2, skin3, skin4, preview, title, tabs, buyBtn } = parts;
     const tiles = [skin0, skin1, skin2, skin3, skin4];
 
     const show = () => {
       title.text = SKIN_KINDS[kind];
-      const isWorn = tried[kind] === chosenSkin(kind);
-      buyBtn.text = isWorn ? '正在使用' : ownsSkin(kind, tried[kind]) ? '切换皮肤' : '购买皮肤';
+      const isWorn = previewed[kind] === chosenSkin(kind);
+      const actionText = ownsSkin(kind, previewed[kind]) ? '切换皮肤' : '购买皮肤';
+      buyBtn.text = isWorn ? '正在使用' : actionText;
       buyBtn.colour = isWorn ? 'grey' : 'green';
       for (const [at, tile] of tiles.entries()) {
         const owned = ownsSkin(kind, at);
         const cost = skinPrice(kind, at);
-        tile.show(kind, at, SKINS[kind][at].name, at === chosenSkin(kind) ? '正在使用' : owned ? '已拥有' : '');
-        tile.ask(cost.kind === 'item' ? `item/${cost.id}` : 'icon/diamond', String(cost.num), !canPay(cost));
+        const ownedText = owned ? '已拥有' : '';
+        tile.show(kind, at, SKINS[kind][at].name, at === chosenSkin(kind) ? '正在使用' : ownedText);
+        tile.showPrice(cost.kind === 'item' ? `item/${cost.id}` : 'icon/diamond', String(cost.num), !canPay(cost));
         tile.vip = missingVip(kind, at);
-        tile.half = !owned && isHalfPrice(at);
-        tile.chosen = at === tried[kind];
+        tile.isHalfPrice = !owned && isHalfPrice(at);
+        tile.chosen = at === previewed[kind];
       }
     };
     for (const [at, tile] of tiles.entries()) {
       tile.tapped = () => {
-        tried[kind] = at;
+        previewed[kind] = at;
         preview.show(kind, at);
         show();
       };
@@ -74,7 +78,7 @@ export function skin(first: SkinKind): GameWindow | undefined {
       kind = KINDS[at];
       show();
     };
-    for (const one of KINDS) preview.show(one, tried[one]);
+    for (const one of KINDS) preview.show(one, previewed[one]);
     parts.points.active = Global.payGame;
     watchRecords(
       parts.points,
@@ -86,25 +90,28 @@ export function skin(first: SkinKind): GameWindow | undefined {
     // Prices are red while the player can't pay them.
     watchRecords(node, () => `${PlayerInfo.userData.diamond} ${held(ITEM.points)}`, show);
     buyBtn.tapped = () => {
-      const done = wearSkin(kind, tried[kind]);
-      if (done === 'bought')
-        tween(tiles[tried[kind]]).to(0.08, { scale: 1.12 }).to(0.2, { scale: 1 }, 'backOut').start();
-      GameAudio?.playEff(done === 'bought' ? 'buy' : 'btn');
-      const reserved = `该皮肤限定VIP${missingVip(kind, tried[kind])}`;
-      const missing = skinPrice(kind, tried[kind]).kind === 'item' ? '活动积分不足！' : NOT_ENOUGH.diamond;
-      pageTip(
-        { bought: '购买成功', changed: '切换成功', worn: '当前正在使用，无需切换', short: missing, reserved }[done],
-      );
+      const skin = previewed[kind];
+      const result = wearSkin(kind, skin);
+      if (result === 'bought') tween(tiles[skin]).to(0.08, { scale: 1.12 }).to(0.2, { scale: 1 }, 'backOut').start();
+      GameAudio?.playEff(result === 'bought' ? 'buy' : 'btn');
+      const messages: Record<typeof result, string> = {
+        bought: '购买成功',
+        changed: '切换成功',
+        worn: '当前正在使用，无需切换',
+        short: skinPrice(kind, skin).kind === 'item' ? TOO_FEW_POINTS : NOT_ENOUGH.diamond,
+        reserved: `该皮肤限定VIP${missingVip(kind, skin)}`,
+      };
+      pageTip(messages[result]);
       show();
     };
-    parts.backBtn.tapped = () => room.close();
+    parts.backBtn.tapped = () => window.close();
     return node;
   }
 
-  const place = new Node('shop');
-  const room = new FullScreenWindow(place, (space) => {
-    for (const old of [...place.children]) old.destroy();
-    place.add(shop(space));
+  const container = new Node('shop');
+  const window = new FullScreenWindow(container, (space) => {
+    for (const old of [...container.children]) old.destroy();
+    container.add(createShop(space));
   });
-  return room;
+  return window;
 }

@@ -21,20 +21,20 @@ import { Sections } from '../ui/sections.ts';
 import { watchRecords } from '../ui/watchRecords.ts';
 import { order } from './orders/order.ts';
 import { takesMoney } from './orders/payments.ts';
-import { pageRoom, STORE_TABS, storeLayout, TOP } from './storeLayout.ts';
-import { storeCalls, TABS } from './storeTabs.ts';
-import { keepVipStrip } from './vip.ts';
+import { pageSpace, STORE_TABS, storeLayout, TOP } from './storeLayout.ts';
+import { hasStoreRedDot, TABS } from './storeTabs.ts';
+import { updateVipStrip } from './vip.ts';
 import { raiseVip } from './vipRules.ts';
 
 const BUNDLES = ['shared', 'store', 'matchSigns'];
 const NAMES = Object.keys(TABS) as StoreTab[];
 /** Stage from which the store opens with the mystery shop instead of the market. */
-const ADVANCED = 100;
+const MYSTERY_STAGE = 100;
 
 /** Returns the page that the player most likely wants to see. */
 function firstTab(): StoreTab {
   if (Main.checkHcslb()) return 'welfare';
-  return shownStage() >= ADVANCED ? 'mystery' : 'market';
+  return shownStage() >= MYSTERY_STAGE ? 'mystery' : 'market';
 }
 
 /** The content of the store. Each of its four pages is created when the player first opens it. */
@@ -44,7 +44,7 @@ class Shop {
   readonly node = this.#layout.node;
   #pages: Partial<Record<StoreTab, Node>> = {};
   tab: StoreTab = 'market';
-  readonly #vip = vipShows();
+  readonly #hasVip = vipShows();
 
   constructor(stage: Stage) {
     this.#stage = stage;
@@ -58,15 +58,15 @@ class Shop {
       },
     );
     NAMES.forEach((name, index) => {
-      const calls = () => TABS[name].hasRedDot?.() ?? false;
-      watchRecords(tabs, calls, (shown) => tabs.point(index, shown));
+      const hasRedDot = () => TABS[name].hasRedDot?.() ?? false;
+      watchRecords(tabs, hasRedDot, (shown) => tabs.point(index, shown));
     });
-    tabs.onChoose = (index) => NAMES[index] !== this.tab && this.turnTo(NAMES[index]);
-    keepVipStrip(this.#layout.parts);
+    tabs.onChoose = (index) => NAMES[index] !== this.tab && this.showTab(NAMES[index]);
+    updateVipStrip(this.#layout.parts);
     this.#arrange();
     stage.onResize(this.node, () => {
       this.#arrange();
-      this.turnTo(this.tab);
+      this.showTab(this.tab);
     });
   }
 
@@ -77,26 +77,26 @@ class Shop {
     topNode.y = upper - TOP.counters;
     pagesNode.y = upper - TOP.pages;
     panel.height = space.height;
-    vipPlace.active = this.#vip;
-    pageNode.y = pageRoom(space, this.#vip).y;
+    vipPlace.active = this.#hasVip;
+    pageNode.y = pageSpace(space, this.#hasVip).y;
     for (const page of Object.values(this.#pages)) page.destroy();
     this.#pages = {};
   }
 
-  /** Shows a page from its top, or from the section that is named by `asked`. */
-  turnTo(tab: StoreTab, asked = ''): void {
+  /** Shows a page, from its top or from the section with this name. */
+  showTab(tab: StoreTab, sectionName = ''): void {
     const { title, tabs, pageNode, serviceBtn } = this.#layout.parts;
     this.tab = tab;
     serviceBtn.active = tab === 'market' && channel.service;
     title.text = STORE_TABS[NAMES.indexOf(tab)];
     tabs.mark(NAMES.indexOf(tab));
     for (const page of Object.values(this.#pages)) page.active = false;
-    this.#pages[tab] ??= pageNode.add(TABS[tab].make(pageRoom(spaceOf(this.#stage), this.#vip).height));
+    this.#pages[tab] ??= pageNode.add(TABS[tab].make(pageSpace(spaceOf(this.#stage), this.#hasVip).height));
     const page = this.#pages[tab];
     page.active = true;
     for (const part of page.children) {
       if (part instanceof ScrollList) part.offset = 0;
-      const section = asked && part.find(asked);
+      const section = sectionName && part.find(sectionName);
       if (section && part instanceof Sections) part.showSection(section);
     }
     page.opacity = 0;
@@ -110,34 +110,35 @@ class StorePage extends Component {
   /** The current content: a lock, a loading animation or the shop. */
   #content: Node | undefined;
   #shop: Shop | undefined;
-  #whole = false;
+  /** Whether all pictures were there when the shop was created. */
+  #isComplete = false;
   #loading = false;
   /** The page, and perhaps its section, that `show` has asked for. */
-  #wanted: Parameters<StoreApi['show']> | undefined;
+  #requested: Parameters<StoreApi['show']> | undefined;
 
   constructor(stage: Stage) {
     super();
     this.#stage = stage;
   }
 
-  show(...wanted: Parameters<StoreApi['show']>): void {
-    this.#wanted = wanted;
+  show(...request: Parameters<StoreApi['show']>): void {
+    this.#requested = request;
     if (bottom.nowPage === PAGE.store) this.#open();
     else bottom.btnEvent(undefined, PAGE.store);
     // If the player couldn't go to the store now, the next visit has nothing to do with this request.
-    if (bottom.nowPage !== PAGE.store) this.#wanted = undefined;
+    if (bottom.nowPage !== PAGE.store) this.#requested = undefined;
   }
 
   protected override enable(): void {
-    if (this.#whole) this.#open();
+    if (this.#isComplete) this.#open();
     else if (isOpen('store')) this.#load();
     else {
-      this.#wanted = undefined;
-      this.#show(lockedPage('商店', 'icon/store', 'store'));
+      this.#requested = undefined;
+      this.#showContent(lockedPage('商店', 'icon/store', 'store'));
     }
   }
 
-  #show(content: Node): void {
+  #showContent(content: Node): void {
     this.#content?.destroy();
     this.#content = this.node.add(content);
   }
@@ -146,41 +147,41 @@ class StorePage extends Component {
     if (this.#loading) return;
     this.#loading = true;
     this.#shop = undefined;
-    this.#show(portal());
-    let missing = BUNDLES.length;
+    this.#showContent(portal());
+    let loading = BUNDLES.length;
     for (const name of BUNDLES) {
       resManager.loadRes(name, () => {
-        if (--missing > 0) return;
+        if (--loading > 0) return;
         this.#loading = false;
-        this.#openNew();
+        this.#createShop();
       });
     }
   }
 
   /**
-   * Opens the shop even if pictures are missing. It is created again when they arrive; otherwise they are requested on
-   * the next visit.
+   * Opens the shop even if pictures are missing. It is created again when they arrive. If they can't be loaded, the next
+   * visit tries again.
    */
-  #openNew(): void {
-    const late = BUNDLES.filter((name) => !resManager.bundles[name]);
-    this.#whole = late.length === 0;
+  #createShop(): void {
+    const missing = BUNDLES.filter((name) => !resManager.bundles[name]);
+    this.#isComplete = missing.length === 0;
     const shop = new Shop(this.#stage);
     this.#shop = shop;
-    this.#show(shop.node);
+    this.#showContent(shop.node);
     this.#open();
-    if (this.#whole) return;
-    void Promise.all(late.map((name) => resManager.bundle(name))).then((found) => {
+    if (this.#isComplete) return;
+    void Promise.all(missing.map((name) => resManager.bundle(name))).then((found) => {
       if (!found.every(Boolean) || !this.awake || this.#shop !== shop) return;
-      this.#wanted = [shop.tab];
-      this.#openNew();
+      this.#requested = [shop.tab];
+      this.#createShop();
     });
   }
 
   #open(): void {
     if (!this.#shop) return;
     raiseVip();
-    this.#shop.turnTo(...(this.#wanted ?? [firstTab()]));
-    this.#wanted = undefined;
+    this.#shop.showTab(...(this.#requested ?? [firstTab()]));
+    this.#requested = undefined;
   }
 }
 
@@ -189,6 +190,6 @@ export function storePage(stage: Stage): Node {
   const node = new Node('storePage');
   node.active = false;
   const page = node.addComponent(new StorePage(stage));
-  publish('Store', { show: (...wanted) => page.show(...wanted), hasRedDot: storeCalls, order, takesMoney });
+  publish('Store', { show: (...request) => page.show(...request), hasRedDot: hasStoreRedDot, order, takesMoney });
   return node;
 }

@@ -6,7 +6,7 @@ import { mysteryTab } from './mystery.ts';
 import { skinsTab } from './skins.ts';
 import { welfareTab } from './welfare.ts';
 
-/** k */
+/** One of the store's pages. */
 export interface StorePage {
   /** Creates the page for a height: when it is first shown, and after a screen change. It updates itself. */
   make(height: number): Node;
@@ -22,4 +22,5 @@ export const TABS: Readonly<Record<StoreTab, StorePage>> = {
 };
 
 /** Returns whether the store has something for free at the moment. */
-export const storeCalls = (): boolean => vipGiftWaits() || Object.values(TABS).some(({ hasRedDot }) => hasRedDot?.());
+export const hasStoreRedDot = (): boolean =>
+  vipGiftWaits() || Object.values(TABS).some(({ hasRedDot }) => hasRedDot?.());

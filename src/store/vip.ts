@@ -13,17 +13,18 @@ import { leadToStore } from '../ui/storeDoor.ts';
 import { hex } from '../ui/style.ts';
 import { showRedDot, watchRecords } from '../ui/watchRecords.ts';
 import { VipBadge } from './vipBadge.ts';
-import { nextNeed, vipTable } from './vipRules.ts';
+import { paymentForNextLevel, vipTable } from './vipRules.ts';
 import type { vipStrip } from './vipStrip.ts';
 import { vipWindow } from './vipWindow.ts';
 
-const TOP = 10;
-const AMOUNT = hex(0xc4610a);
+const MAX_LEVEL = 10;
+const AMOUNT_COLOUR = hex(0xc4610a);
 
+/** Returns the payments in yuan since the last level. */
 const paid = (): number => decodeNum(PlayerInfo.userData.vip.exp);
 
 /** Keeps the VIP strip of the store up to date. */
-export function keepVipStrip(parts: ReturnType<typeof vipStrip>['parts']): void {
+export function updateVipStrip(parts: ReturnType<typeof vipStrip>['parts']): void {
   const { vipNode, vipBadge, vipLevel, vipNeed, vipBtn } = parts;
   watchRecords(
     vipNode,
@@ -32,7 +33,7 @@ export function keepVipStrip(parts: ReturnType<typeof vipStrip>['parts']): void 
       const { lv } = PlayerInfo.userData.vip;
       vipBadge.level = lv;
       vipLevel.text = `VIP${lv}`;
-      vipNeed.text = lv < TOP && !Global.cantPay ? `再充${nextNeed() - paid()}元就升级` : '';
+      vipNeed.text = lv < MAX_LEVEL && !Global.cantPay ? `再充${paymentForNextLevel() - paid()}元就升级` : '';
     },
   );
   showRedDot(vipBtn, () => vipGiftWaits());
@@ -47,7 +48,7 @@ function amountOf({ num }: FixedGain): string {
   return num >= 10000 ? `${Math.floor(num / 10000)}万` : String(num);
 }
 
-const looked = (gain: FixedGain): Reward => ({ ...lookOf(gain), count: amountOf(gain), times: true });
+const giftLook = (gain: FixedGain): Reward => ({ ...lookOf(gain), count: amountOf(gain), times: true });
 
 function claim(level: number): void {
   if (!vipGiftWaits(level)) return;
@@ -60,10 +61,10 @@ function claim(level: number): void {
 
 /** Returns what is missing for the next level, but doesn't mention money where nothing can be bought. */
 function needText(level: number): string {
-  const bright = (text: string) => `<color=${AMOUNT}>${text}</color>`;
-  if (level >= TOP) return 'VIP等级已达到上限';
-  if (Global.cantPay) return `当前等级${bright(`VIP${level}`)}`;
-  return `再充值${bright(`${nextNeed() - paid()}元`)}升级到${bright(`VIP${level + 1}`)}`;
+  const highlight = (text: string) => `<color=${AMOUNT_COLOUR}>${text}</color>`;
+  if (level >= MAX_LEVEL) return 'VIP等级已达到上限';
+  if (Global.cantPay) return `当前等级${highlight(`VIP${level}`)}`;
+  return `再充值${highlight(`${paymentForNextLevel() - paid()}元`)}升级到${highlight(`VIP${level + 1}`)}`;
 }
 
 /** Creates the window with the privileges and gifts of each VIP level, and the progress to the next level. */
@@ -71,48 +72,48 @@ export function vipDetails(): GameWindow | undefined {
   const { node, parts } = vipWindow(!Global.cantPay, (channel.support && settings.support) || undefined);
   const { vip } = PlayerInfo.userData;
   const gifts = [parts.gift0, parts.gift1, parts.gift2, parts.gift3];
-  let now = 0;
+  let selected = 0;
 
-  const mark = () => {
-    parts.levels.show(now, vip.lv);
-    for (let level = 1; level <= TOP; level++) parts.levels.point(level, vipGiftWaits(level));
-    parts.claimBtn.enabled = vipGiftWaits(now);
-    parts.claimBtn.text = vip.giftGeted.includes(now) ? '已领取' : '领取';
+  const showClaimable = () => {
+    parts.levels.show(selected, vip.lv);
+    for (let level = 1; level <= MAX_LEVEL; level++) parts.levels.showRedDot(level, vipGiftWaits(level));
+    parts.claimBtn.enabled = vipGiftWaits(selected);
+    parts.claimBtn.text = vip.giftGeted.includes(selected) ? '已领取' : '领取';
   };
-  const show = (level: number) => {
-    now = level;
+  const selectLevel = (level: number) => {
+    selected = level;
     const lines = vipTable()[level - 1].privileges.map((privilege) => `·${privilege}`);
     if (level > vip.lv) lines.push(`·开通VIP${level}立即获得VIP${level}专属礼包`);
     parts.privileges.text = lines.join('\n');
     parts.privilegeTitle.text = `VIP${level}专属特权`;
     parts.giftTitle.text = `VIP${level}特权礼包`;
     parts.crest.level = level;
-    for (const [at, gain] of giftOf(level).entries()) gifts[at].show(looked(gain));
-    mark();
+    for (const [at, gain] of giftOf(level).entries()) gifts[at].show(giftLook(gain));
+    showClaimable();
   };
   const showProgress = () => {
-    const before = vipTable()
+    const paidBefore = vipTable()
       .slice(0, vip.lv)
       .reduce((sum, { need }) => sum + need, 0);
-    const whole = before + paid();
-    const goal = before + nextNeed();
+    const total = paidBefore + paid();
+    const goal = paidBefore + paymentForNextLevel();
     parts.badge.level = vip.lv;
-    parts.progress.share = vip.lv < TOP ? whole / goal : 1;
-    parts.progress.text = vip.lv < TOP ? `${whole}/${goal}` : String(whole);
+    parts.progress.share = vip.lv < MAX_LEVEL ? total / goal : 1;
+    parts.progress.text = vip.lv < MAX_LEVEL ? `${total}/${goal}` : String(total);
     parts.need.text = needText(vip.lv);
   };
 
-  show(Math.max(1, vip.lv));
+  selectLevel(Math.max(1, vip.lv));
   watchRecords(
     node,
     () => `${vip.lv} ${vip.exp} ${vip.giftGeted}`,
     () => {
       showProgress();
-      mark();
+      showClaimable();
     },
   );
-  parts.levels.tapped = (level) => level !== now && show(level);
-  parts.claimBtn.tapped = () => claim(now);
+  parts.levels.tapped = (level) => level !== selected && selectLevel(level);
+  parts.claimBtn.tapped = () => claim(selected);
   parts.code.accepts = (text) => /^[A-Za-z0-9]*$/.test(text);
   parts.codeBtn.tapped = () => pageTip('礼包码错误');
   leadToStore(parts.payBtn, () => node.close(() => Store?.show('market')));

@@ -9,7 +9,8 @@ import { boxsMap, Global, PlayerInfo } from '../singletons.ts';
 export const vipTable = () => vipLevels[channel.vip];
 
 /** Returns the payments in yuan that lead from the player's level to the next one. Infinite at the highest level. */
-export const nextNeed = (): number => vipTable()[PlayerInfo.userData.vip.lv]?.need ?? Number.POSITIVE_INFINITY;
+export const paymentForNextLevel = (): number =>
+  vipTable()[PlayerInfo.userData.vip.lv]?.need ?? Number.POSITIVE_INFINITY;
 
 /** Converts payments into VIP levels, and raises today's limits accordingly. Returns whether there is a new level. */
 export function raiseVip(): boolean {
@@ -17,7 +18,7 @@ export function raiseVip(): boolean {
   const { vip, slt, mow } = userData;
   const before = vip.lv;
   let paid = decodeNum(vip.exp);
-  for (; Global.payGame && paid >= nextNeed(); vip.lv++) paid -= nextNeed();
+  for (; Global.payGame && paid >= paymentForNextLevel(); vip.lv++) paid -= paymentForNextLevel();
   if (vip.lv === before) return false;
 
   vip.exp = encodeNum(paid);

@@ -10,36 +10,43 @@ import { eachTick } from '../engine/component.ts';
 import { GameAudio, Global, game, Main, PlayerInfo, Store } from '../singletons.ts';
 import { watchVideo } from '../ui/video.ts';
 import { watchRecords } from '../ui/watchRecords.ts';
-import { buyCannons, cannonsIn, type Draws, drawCannons, drawsLeft, ONE_A_DAY, priceOf, refusalOf } from './draws.ts';
+import {
+  buyCannons,
+  cannonsIn,
+  DAILY_SINGLE_DRAWS,
+  type Draws,
+  drawBlockedReason,
+  drawCannons,
+  drawsLeft,
+  priceOf,
+} from './draws.ts';
 import { fillRow } from './exchange.ts';
 import { sellForMoney } from './forMoney.ts';
-import { isOwned, monthCardOffer, monthCardsCall } from './monthCards.ts';
+import { hasMonthCardRedDot, isOwned, monthCardOffer } from './monthCards.ts';
 import type { OfferCard } from './offerCard.ts';
+import { refuse } from './refusals.ts';
 import type { StorePage } from './storeTabs.ts';
 import { welfarePage } from './welfarePage.ts';
 
-function refuse(why: string): void {
-  GameAudio?.playEff('refused');
-  pageTip(why);
-}
-
-/* k */
+/* Cannon draws */
 
 const openChest = (drawn: readonly number[]): void => Main.open('getItemNode', 'pao', drawn);
 
 function buy(draws: Draws, price: 'free' | Cost): void {
   const drawn = buyCannons(draws, price);
-  if (drawn) {
-    GameAudio?.playEff('buy');
-    openChest(drawn);
-    if (draws === 1 && !Global.payGame) Store?.show('market');
-  } else refuse(NOT_ENOUGH.diamond);
+  if (!drawn) {
+    refuse(NOT_ENOUGH.diamond);
+    return;
+  }
+  GameAudio?.playEff('buy');
+  openChest(drawn);
+  if (draws === 1 && !Global.payGame) Store?.show('market');
 }
 
 function draw(draws: Draws): void {
-  const refusal = refusalOf(draws);
+  const reason = drawBlockedReason(draws);
   const price = priceOf(draws);
-  if (refusal) refuse(refusal);
+  if (reason) refuse(reason);
   else if (price === 'video') watchVideo(() => openChest(drawCannons(draws)), { place: 'storeOnePao' });
   else buy(draws, price);
 }
@@ -53,34 +60,36 @@ function shortTime(seconds: number): string {
 function showDraw(card: OfferCard, draws: Draws): void {
   const { payGame, tenPaoMaxTimes } = Global;
   const price = priceOf(draws);
-  const [title, most] = draws === 1 ? ['抽1次 · 5~10阶炮台', ONE_A_DAY] : ['抽10次 · 含1个12阶', tenPaoMaxTimes];
-  const counted = draws === 10 || !payGame;
-  // An empty line, which leaves room for the countdown to the next free draw.
-  const free = price === 'free' ? '每24小时免费一次' : ' ';
-  card.show({ title, picture: '', note: counted ? `今日剩余次数${drawsLeft(draws)}/${most}` : free });
-  card.tag(cannonsIn(draws) > draws ? `x${cannonsIn(draws)}` : '', 'first');
+  const [title, dailyLimit] =
+    draws === 1 ? ['抽1次 · 5~10阶炮台', DAILY_SINGLE_DRAWS] : ['抽10次 · 含1个12阶', tenPaoMaxTimes];
+  const isLimited = draws === 10 || !payGame;
+  // A space keeps the line free for the countdown to the next free draw.
+  const freeNote = price === 'free' ? '每24小时免费一次' : ' ';
+  card.show({ title, picture: '', note: isLimited ? `今日剩余次数${drawsLeft(draws)}/${dailyLimit}` : freeNote });
+  card.showTag(cannonsIn(draws) > draws ? `x${cannonsIn(draws)}` : '', 'first');
   card.button.point = price === 'free';
   if (drawsLeft(draws) <= 0) card.button.showPrice('taken', '今日已抽完');
   else if (price === 'free' || price === 'video') card.button.showPrice(price, '免费');
   else card.button.showPrice(price.kind === 'item' ? 'ticket' : 'diamond', String(price.num), !canPay(price));
 }
 
-/* k */
+/* Cards */
 
 /** Number of videos, watched anywhere in the game, that earn a pass card. */
-const CARD_VIDEOS = 30;
+const VIDEOS_PER_CARD = 30;
 const PASS_CARD = { kind: 'item', id: ITEM.passCard, num: 1 } as const;
 
-const videosBanked = (): number => PlayerInfo.userData.adForZhanling ?? 0;
+/** Returns the number of videos that haven't been exchanged for a pass card yet. */
+const videosWatched = (): number => PlayerInfo.userData.adForZhanling ?? 0;
 
-const cardWaits = (): boolean => videosBanked() >= CARD_VIDEOS && isOpen('battlePass');
+const canClaimPassCard = (): boolean => videosWatched() >= VIDEOS_PER_CARD && isOpen('battlePass');
 
-function takePassCard(card: OfferCard): void {
-  if (!cardWaits()) {
+function claimPassCard(card: OfferCard): void {
+  if (!canClaimPassCard()) {
     refuse(lockedText('battlePass') ?? '观看视频次数不足');
     return;
   }
-  PlayerInfo.userData.adForZhanling = videosBanked() - CARD_VIDEOS;
+  PlayerInfo.userData.adForZhanling = videosWatched() - VIDEOS_PER_CARD;
   grant([PASS_CARD]);
   GameAudio?.playEff('buy');
   pageTip(cardForLater() ?? '购买成功，可以去进阶战令了');
@@ -89,35 +98,35 @@ function takePassCard(card: OfferCard): void {
 
 function showPassCard(card: OfferCard): void {
   const { payGame } = Global;
-  const note = payGame ? '每日经验上限8000' : `任意视频累计${videosBanked()}/${CARD_VIDEOS}`;
+  const note = payGame ? '每日经验上限8000' : `任意视频累计${videosWatched()}/${VIDEOS_PER_CARD}`;
   card.show({
     title: '进阶战令卡',
     picture: 'pack/card-pass',
-    note: ((payGame || cardWaits()) && cardForLater()) || note,
+    note: ((payGame || canClaimPassCard()) && cardForLater()) || note,
   });
   if (payGame) return;
-  if (cardWaits()) card.button.showPrice('free', '领取');
-  else card.button.showPrice('taken', lockedText('battlePass') ?? `观看视频次数${CARD_VIDEOS}次`);
-  card.button.point = cardWaits();
+  if (canClaimPassCard()) card.button.showPrice('free', '领取');
+  else card.button.showPrice('taken', lockedText('battlePass') ?? `观看视频次数${VIDEOS_PER_CARD}次`);
+  card.button.point = canClaimPassCard();
 }
 
-function showMonthCard(card: OfferCard, which: 0 | 1): void {
-  const { way, price, point, tap, ...look } = monthCardOffer(which);
+function showMonthCard(card: OfferCard, monthCard: 0 | 1): void {
+  const { way, price, hasRedDot, tapped, ...look } = monthCardOffer(monthCard);
   card.show(look);
   card.button.showPrice(way, price);
-  card.button.point = point;
-  card.button.tapped = tap;
+  card.button.point = hasRedDot;
+  card.button.tapped = tapped;
 }
 
-/* k */
+/* The page */
 
 /** Whether the player has opened this page since the game started. */
-let seen = false;
+let wasOpened = false;
 
 /**
  * Returns everything that the page shows as one text, so that it isn't redrawn whenever a battle changes other records.
  */
-function state(): string {
+function pageState(): string {
   const { userData } = PlayerInfo;
   const { diamond, stage, bestStage, onePaoTime, tenPaoTime, yk } = userData;
   const prices = [
@@ -128,14 +137,14 @@ function state(): string {
     ...exchangeOffers.map(({ cost }) => canPay({ kind: 'item', id: ITEM.points, num: cost })),
   ];
   const cards = [monthCardOffer(0).note, monthCardOffer(1).note];
-  const counts = [diamond, stage, bestStage, cardForLater(), onePaoTime, tenPaoTime, videosBanked()];
+  const counts = [diamond, stage, bestStage, cardForLater(), onePaoTime, tenPaoTime, videosWatched()];
   return JSON.stringify([counts, yk, cards, Main.checkHcslb(), prices]);
 }
 
 /** The welfare page: cannon draws, month cards, packs, and the exchange of points. */
 export const welfareTab: StorePage = {
   make(height) {
-    seen = true;
+    wasOpened = true;
     const { node, parts, sections, freeIn } = welfarePage(height);
     const { draws, monthCards, packs, exchange } = sections;
     const sells = Global.payGame && !Global.cantPay;
@@ -154,7 +163,7 @@ export const welfareTab: StorePage = {
     mergePack.show({ title: '合成室礼包（超值）', picture: 'pack/toolbox', note: '合成室科技直升10级' });
     sellForMoney(mergePack.button, 'mergePack', 6);
     if (Global.payGame) sellForMoney(passCard.button, 'passCard', 30);
-    else passCard.button.tapped = () => takePassCard(passCard);
+    else passCard.button.tapped = () => claimPassCard(passCard);
     packs.active = sells || !Global.payGame;
     const { rows } = exchange.content;
     /** Which of the optional cards were visible when the page was last arranged. */
@@ -172,13 +181,13 @@ export const welfareTab: StorePage = {
       for (const [at, offer] of exchangeOffers.entries()) fillRow(rows[at], offer);
       mergePack.active = Main.checkHcslb();
       monthCards.active = monthCards.cards.some(({ active }) => active);
-      const there = [mergePack, ...monthCards.cards].map(({ active }) => active).join();
-      if (there === arranged) return;
-      arranged = there;
+      const visible = [mergePack, ...monthCards.cards].map(({ active }) => active).join();
+      if (visible === arranged) return;
+      arranged = visible;
       parts.welfare.arrange();
     };
     show();
-    watchRecords(node, state, show);
+    watchRecords(node, pageState, show);
     if (Global.payGame) {
       let left = -1;
       eachTick(node, () => {
@@ -192,7 +201,7 @@ export const welfareTab: StorePage = {
     return node;
   },
   hasRedDot() {
-    if (Global.payGame) return monthCardsCall(seen) || priceOf(1) === 'free';
-    return PlayerInfo.userData.onePaoTime > 0 || cardWaits();
+    if (Global.payGame) return hasMonthCardRedDot(wasOpened) || priceOf(1) === 'free';
+    return PlayerInfo.userData.onePaoTime > 0 || canClaimPassCard();
   },
 };

@@ -20,7 +20,7 @@ import { recall, startTravel } from '../../src/pets/travelRules.ts';
 import { claimOffline } from '../../src/rewards/offlineRules.ts';
 import { quests } from '../../src/rewards/quests/questRules.ts';
 import { claimSalary, salaryOf } from '../../src/rewards/rank/salaryRules.ts';
-import { claimDaily, goals } from '../../src/rewards/sharing.ts';
+import { claimDailyShare, goals } from '../../src/rewards/sharing.ts';
 import { claimSign } from '../../src/rewards/signRules.ts';
 import type { Button } from '../../src/ui/button.ts';
 import { startGame } from '../startGame.ts';
@@ -131,7 +131,7 @@ it.each<Case>([
   ['a double card', () => () => draw(layersOf(doubleEvent()!)![0]), true],
   ['a daily quest', tier(() => quests, 2)],
   ['signing in', () => claimSign],
-  ['the gift for sharing', () => claimDaily],
+  ['the gift for sharing', () => claimDailyShare],
   ['a goal of friends', tier(() => goals)],
   ['the salary', () => () => claimSalary(salaryOf(1))],
   [

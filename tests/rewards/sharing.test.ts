@@ -10,7 +10,7 @@ import { newDay } from '../../src/rewards/newDay.ts';
 import { recordButton } from '../../src/rewards/recording.ts';
 import { Share as Sharing } from '../../src/rewards/share.ts';
 import { readInvitation } from '../../src/rewards/shareVisit.ts';
-import { claimDaily, goals } from '../../src/rewards/sharing.ts';
+import { claimDailyShare, goals } from '../../src/rewards/sharing.ts';
 import { publish } from '../../src/singletons.ts';
 import type { Button } from '../../src/ui/button.ts';
 import type { RewardRow } from '../../src/ui/rewardRow.ts';
@@ -45,7 +45,7 @@ it('grants a cannon for sharing the game, once a day', () => {
   press(stage.root.find('getBtn') as Button);
   seconds(3);
   expect(PlayerInfo.boxData.haveBoxType1.filter(({ lv }) => lv === 10)).toHaveLength(1);
-  expect(claimDaily()).toEqual([]);
+  expect(claimDailyShare()).toEqual([]);
   press(stage.root.find('shareBtn') as Button);
   expect(host.shared).toHaveLength(2);
 });

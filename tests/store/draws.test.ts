@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { encodeNum } from '../../src/core/encoding.ts';
-import { buyCannons, refusalOf } from '../../src/store/draws.ts';
+import { buyCannons, drawBlockedReason } from '../../src/store/draws.ts';
 import { startGame } from '../startGame.ts';
 
 it("gods and demons don't count towards the limit of light and shadow cannons", () => {
@@ -11,7 +11,7 @@ it("gods and demons don't count towards the limit of light and shadow cannons", 
   const answers = [78, 79].map((cannons) => {
     const save = { boxData: { haveBoxType1: grid(cannons) } };
     startGame({ save }).seconds(1);
-    return refusalOf(1);
+    return drawBlockedReason(1);
   });
   expect(answers).toEqual([undefined, '合成室放不下了，请合成后购买!']);
 });

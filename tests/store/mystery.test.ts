@@ -7,7 +7,7 @@ import type { MysteryItem, MysteryOffer, PetEquip, UserData } from '../../src/co
 import type { Node } from '../../src/engine/node.ts';
 import type { Settings } from '../../src/settings.ts';
 import type { mysteryPage } from '../../src/store/mysteryPage.ts';
-import { drawOffers, ticketsSold, describe as wordsFor } from '../../src/store/mysteryRules.ts';
+import { drawOffers, markTicketsBought, describeOffer as wordsFor } from '../../src/store/mysteryRules.ts';
 import { startGame } from '../startGame.ts';
 
 const HOUR = 3600 * 1000;
@@ -231,7 +231,7 @@ describe('a purchase', () => {
     shop.tap(shop.cards()[2].button);
     expect(order).toHaveBeenCalledWith('tickets', 118);
     expect(shop.cards()[2].active).toBe(true);
-    ticketsSold();
+    markTicketsBought();
     shop.seconds(1);
     expect(shop.cards()[2].active).toBe(false);
   });

@@ -9,7 +9,7 @@ import type { Label } from '../../src/engine/label.ts';
 import type { Node } from '../../src/engine/node.ts';
 import type { Settings } from '../../src/settings.ts';
 import type { LevelTabs } from '../../src/store/levelTabs.ts';
-import { monthCardOffer, monthCardsCall } from '../../src/store/monthCards.ts';
+import { hasMonthCardRedDot, monthCardOffer } from '../../src/store/monthCards.ts';
 import type { Button } from '../../src/ui/button.ts';
 import type { Tabs } from '../../src/ui/tabs.ts';
 import { startGame } from '../startGame.ts';
@@ -148,12 +148,12 @@ describe('VIP', () => {
 describe('month cards', () => {
   it('pay once a day', () => {
     const game = begin({ yk: { have: [0, 1], start: [0, NOON - DAY], todyGet: [0, 0] } });
-    expect(monthCardsCall(true)).toBe(true);
-    for (let taps = 0; taps < 2; taps++) monthCardOffer(1).tap();
-    expect([game.diamonds(), monthCardOffer(1).price, monthCardsCall(true)]).toEqual([500, '已领取', false]);
+    expect(hasMonthCardRedDot(true)).toBe(true);
+    for (let taps = 0; taps < 2; taps++) monthCardOffer(1).tapped();
+    expect([game.diamonds(), monthCardOffer(1).price, hasMonthCardRedDot(true)]).toEqual([500, '已领取', false]);
     useNow(() => NOON + DAY);
     game.seconds(1);
-    monthCardOffer(1).tap();
+    monthCardOffer(1).tapped();
     expect(game.diamonds()).toBe(1000);
   });
 
@@ -198,7 +198,7 @@ describe('month cards', () => {
 
   it('are sold to players who have none', () => {
     const game = begin();
-    monthCardOffer(0).tap();
+    monthCardOffer(0).tapped();
     game.seconds(1);
     expect([monthCardOffer(0).price, monthCardOffer(1).price]).toEqual(['领取100钻石', '118元']);
   });

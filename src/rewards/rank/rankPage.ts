@@ -21,17 +21,17 @@ import { RANK_ROW, RankRow } from './rankRow.ts';
 import { aroundMe, bestInMatches, bestOfArea, type Ranked, updateMyInfo } from './ranks.ts';
 
 /** Up to this stage, the page shows no interstitial ads. */
-const CALM = 5;
+const AD_FREE_STAGES = 5;
 /** Stars in all tiers below the highest one. */
 const LOWER_STARS = 104;
-const HIGHEST = 'match/tier/5';
+const HIGHEST_TIER = 'match/tier/5';
 /** Index of the tab with friends. The host draws their list. */
-const FRIENDS = 2;
+const FRIENDS_TAB = 2;
 /** Minimum time between two uploads to the ranking service, in seconds. */
 const UPLOAD_PAUSE = 300;
 
 /** Returns why matches aren't available to the player yet, or an empty text if they are. */
-function untilMatches(locked: string): string {
+function matchesLockedText(locked: string): string {
   if (!isOpen('matches')) return locked;
   return PlayerInfo.userData.pvpData.guide ? '请先进行一局对战游戏' : '';
 }
@@ -51,20 +51,20 @@ const RANKINGS = [
     best: bestInMatches,
     mine: bestInMatches,
     locked: () =>
-      untilMatches(`我的排名在${openingText('matches')}`) ||
+      matchesLockedText(`我的排名在${openingText('matches')}`) ||
       (bestInMatches().some(({ own }) => own) ? '' : '榜单暂未刷新'),
   },
 ] as const;
 
 function fillRow(row: RankRow, player: Ranked): void {
   const { stars, score } = player;
-  const told = stars ? { score: `${stars - LOWER_STARS}星`, badge: HIGHEST } : { score: `${score}关` };
-  row.show({ ...player, ...told, vip: Global.payGame ? player.vip : 0 });
+  const scoreLook = stars ? { score: `${stars - LOWER_STARS}星`, badge: HIGHEST_TIER } : { score: `${score}关` };
+  row.show({ ...player, ...scoreLook, vip: Global.payGame ? player.vip : 0 });
   row.visit.tapped = () => Rank?.visit(player);
 }
 
 /** Keeps the text of the salary button up to date: start, wait or claim. */
-function keepSalary(button: Button): void {
+function updateSalaryButton(button: Button): void {
   let shown = '';
   eachTick(button, () => {
     const left = salaryLeft();
@@ -83,20 +83,20 @@ class Rankings {
   readonly node = this.#layout.node;
   #list!: ScrollList<Ranked, RankRow>;
   #ranking: (typeof RANKINGS)[number] = RANKINGS[0];
-  #place = Global.meRank;
-  #friends = false;
+  #shownPlace = Global.meRank;
+  #friendsShown = false;
 
   constructor(screen: Stage) {
     this.#stage = screen;
     const { parts } = this.#layout;
     parts.getMoneyBtn.tapped = () => Main.open('getRankMoney');
     parts.seasonBtn.tapped = () => {
-      const answer = untilMatches(`赛季奖励在第${FEATURES.matches.from}关开启`);
+      const answer = matchesLockedText(`赛季奖励在第${FEATURES.matches.from}关开启`);
       if (answer) tip(answer);
       else Main.open('giftWindow', 'season');
     };
     showRedDot(parts.seasonBtn, seasonWaits);
-    keepSalary(parts.getMoneyBtn);
+    updateSalaryButton(parts.getMoneyBtn);
     parts.getMoneyBtn.active = false;
     watchRecords(
       this.node,
@@ -105,27 +105,27 @@ class Rankings {
         parts.getMoneyBtn.active = earns;
       },
     );
-    parts.types.onChoose = (type) => this.#turnTo(type);
+    parts.types.onChoose = (type) => this.#showRanking(type);
     for (const { tabs, locked } of RANKINGS) {
       parts[tabs].onChoose = (tab) => {
         const answer = tab === 1 && locked();
         if (answer) tip(answer);
-        else this.#show(tab);
+        else this.#showTab(tab);
         return !answer;
       };
     }
-    this.#makeList();
+    this.#createList();
     // Load these pictures for visits: other players may have cannons and fragments that this player hasn't unlocked.
     for (const name of ['growth', 'matchSigns']) void resManager.bundle(name);
     this.open();
-    const again = () => this.#show(parts[this.#ranking.tabs].chosen);
+    const refresh = () => this.#showTab(parts[this.#ranking.tabs].chosen);
     screen.onResize(this.node, () => {
-      this.#makeList();
+      this.#createList();
       this.#measureFriends();
-      again();
+      refresh();
     });
     eachTick(this.node, () => {
-      if (this.#place !== Global.meRank) again();
+      if (this.#shownPlace !== Global.meRank) refresh();
       // The host draws its list above all windows, so hide it while a window is open.
       this.showFriends(!this.#list.active && !Main.covered);
     });
@@ -138,19 +138,19 @@ class Rankings {
   }
 
   showFriends(shown: boolean): void {
-    if (shown === this.#friends) return;
-    this.#friends = shown;
+    if (shown === this.#friendsShown) return;
+    this.#friendsShown = shown;
     Global.postMessage(shown ? 7 : 6);
   }
 
   /** Opens the page with the best players of the area, whichever tab was open before. */
   open(): void {
     this.#layout.parts.types.mark(0);
-    this.#turnTo(0);
+    this.#showRanking(0);
     this.#measureFriends();
   }
 
-  #turnTo(type: number): void {
+  #showRanking(type: number): void {
     const { parts } = this.#layout;
     this.#ranking = RANKINGS[type];
     for (const ranking of RANKINGS) {
@@ -159,10 +159,10 @@ class Rankings {
       parts[ranking.foot].active = chosen;
     }
     parts[this.#ranking.tabs].mark(0);
-    this.#show(0);
+    this.#showTab(0);
   }
 
-  #makeList(): void {
+  #createList(): void {
     const { parts } = this.#layout;
     this.#list?.destroy();
     this.#list = parts.listNode.add(
@@ -177,10 +177,10 @@ class Rankings {
     );
   }
 
-  #show(tab: number): void {
+  #showTab(tab: number): void {
     const list = this.#list;
-    this.#place = Global.meRank;
-    list.active = tab !== FRIENDS;
+    this.#shownPlace = Global.meRank;
+    list.active = tab !== FRIENDS_TAB;
     list.items = tab === 1 ? this.#ranking.mine() : this.#ranking.best();
     const { height, gap } = RANK_ROW;
     const own = tab === 1 ? list.items.findIndex((player) => player.own) : 0;
@@ -191,8 +191,8 @@ class Rankings {
 /** Creates the page's content when it is first opened, and keeps the ranking service up to date. */
 class RankPage extends Component {
   readonly #stage: Stage;
-  #asked = false;
-  #known = false;
+  #loading = false;
+  #uploadedRecently = false;
   #rankings: Rankings | undefined;
 
   constructor(screen: Stage) {
@@ -202,22 +202,22 @@ class RankPage extends Component {
 
   protected override enable(): void {
     if (this.#rankings) this.#rankings.open();
-    else if (!this.#asked) {
-      this.#asked = true;
+    else if (!this.#loading) {
+      this.#loading = true;
       openWith(['shared'], this.node, () => {
         this.#rankings = new Rankings(this.#stage);
         this.node.add(this.#rankings.node);
       });
     }
-    if (channel.leaderboard || (isOpen('salary') && !this.#known)) {
-      this.#known = true;
+    if (channel.leaderboard || (isOpen('salary') && !this.#uploadedRecently)) {
+      this.#uploadedRecently = true;
       after(UPLOAD_PAUSE, () => {
-        this.#known = false;
+        this.#uploadedRecently = false;
       });
       updateMyInfo(false);
     }
     // Not while the page is still loading its pictures.
-    if (this.#rankings && shownStage() > CALM) AD.showInsert();
+    if (this.#rankings && shownStage() > AD_FREE_STAGES) AD.showInsert();
   }
 
   protected override disable(): void {

@@ -7,20 +7,20 @@ import { channelId } from '../../host/channel.ts';
 import { host } from '../../host/index.ts';
 import type { RankRecord } from '../../host/services.ts';
 import { Global, Main, PlayerInfo } from '../../singletons.ts';
-import type { RaisedCannon } from '../visit/build.ts';
+import type { UpgradedCannon } from '../visit/build.ts';
 import { currentBuild } from '../visit/currentBuild.ts';
 
 /** Stage at which the player's name is sent. */
-const NAMED_AT = 46;
+const NAME_STAGE = 46;
 
 /** Converts a cannon for the record. JSON leaves out the fields that are undefined. */
-function toldPiece({ type, x, y, lv, d }: MapRecord): object {
+function publicPiece({ type, x, y, lv, d }: MapRecord): object {
   if (type === 3) return { type, x, y, lv, star: d };
   const { star, dz, fq } = starDetail(d) ?? {};
   return { type, x, y, lv, star: star && decodeNum(star), dz, fq };
 }
 
-const skilled = (list: RaisedCannon[]) => list.map((one) => ({ ...one, skill: Main.getAttrById(one.id)?.skill }));
+const withSkills = (list: UpgradedCannon[]) => list.map((one) => ({ ...one, skill: Main.getAttrById(one.id)?.skill }));
 
 /** Returns the player's cannons and upgrades, for others who visit them. */
 function buildSummary(): object {
@@ -28,10 +28,10 @@ function buildSummary(): object {
   const { research1, research2, research4 } = research;
   return {
     ...works,
-    box: PlayerInfo.boxData.mapBox.map(toldPiece),
+    box: PlayerInfo.boxData.mapBox.map(publicPiece),
     score: PlayerInfo.userData.bestStage,
     stone: works.stone.map(({ id, lv }) => ({ id, lv })),
-    research: { research1: skilled(research1), research2: skilled(research2), research4 },
+    research: { research1: withSkills(research1), research2: withSkills(research2), research4 },
     vipBuff: Global.vipBuff,
   };
 }
@@ -48,7 +48,7 @@ export function rankRecord(): RankRecord {
     ios: host.system.ios ? 1 : 0,
     dw: ranks.stars(),
     adGame: Global.payGame ? 0 : 1,
-    ...(username && shownStage() === NAMED_AT && { name: username }),
+    ...(username && shownStage() === NAME_STAGE && { name: username }),
     ...(Global.payGame && vip.lv > 0 && { vip: vip.lv }),
   };
 }

@@ -22,7 +22,7 @@ const AREA_ROWS = BEST_OF_AREA.length;
 const NEAR_ROWS = NEIGHBOURS.length;
 
 /** How fast the stages fall with the place, for places between and below the players of the tables. */
-const FALL = 1.047;
+const STAGE_DECAY = 1.047;
 const [, , , LAST_OF_AREA] = BEST_OF_AREA[AREA_ROWS - 1];
 const [, , , LAST_NEIGHBOUR] = NEIGHBOURS[NEAR_ROWS - 1];
 
@@ -30,7 +30,7 @@ const [, , , LAST_NEIGHBOUR] = NEIGHBOURS[NEAR_ROWS - 1];
 function stageAt(place: number): number {
   const known = BEST_OF_AREA[place - 1] ?? NEIGHBOURS[place - NEIGHBOURS_FROM];
   if (known) return known[3];
-  const stage = Math.ceil(LAST_OF_AREA * (AREA_ROWS / place) ** FALL);
+  const stage = Math.ceil(LAST_OF_AREA * (AREA_ROWS / place) ** STAGE_DECAY);
   return place > NEIGHBOURS_FROM ? Math.min(stage, LAST_NEIGHBOUR) : stage;
 }
 
@@ -45,10 +45,10 @@ export function placeOf(stage: number): number {
 export const ownPlace = (): number => Global.meRank ?? placeOf(shownStage());
 
 /** Timeout for the ranking service, in seconds. */
-const PATIENCE = 3;
+const SERVICE_TIMEOUT = 3;
 
 /** Saves the player's area and tells them if it has changed. A service merges areas now and then. */
-function enterArea(area: unknown, areaName: unknown): void {
+function saveArea(area: unknown, areaName: unknown): void {
   const { userData } = PlayerInfo;
   const name = isName(areaName) ? encodeURIComponent(areaName) : userData.areaName;
   const isNew = isCount(area, 0) && area !== userData.area;
@@ -64,12 +64,12 @@ function enterArea(area: unknown, areaName: unknown): void {
 /** Sends the player's data to the ranking service. With `showTip`, tells the player their place. */
 export function updateMyInfo(showTip: boolean): void {
   const stage = shownStage();
-  const giveUp = askOnce<RankPlace>(
+  const stopWaiting = askOnce<RankPlace>(
     // Test accounts don't belong in a ranking.
     (answer) => (Global.test ? answer() : services.rankUploadRecord(rankRecord(), answer)),
     (told) => {
       if (isCount(told?.place)) Global.meRank = told.place;
-      enterArea(told?.area, told?.areaName);
+      saveArea(told?.area, told?.areaName);
       if (!showTip) return;
       const place = ownPlace();
       // Without a valid number, count everybody who has cleared at least one stage.
@@ -78,19 +78,19 @@ export function updateMyInfo(showTip: boolean): void {
       Main.showFlowTip(`通过第${stage}关，排名${place}，超过了${passed}的玩家`, undefined, 50, 200, 3, 680);
     },
   );
-  after(PATIENCE, giveUp);
+  after(SERVICE_TIMEOUT, stopWaiting);
 }
 
 /**
  * Returns the made-up player at a place. The best are always the same; further down, the same few names surround the
  * player at every place.
  */
-function rival(place: number, further: number): Ranked {
+function builtInPlayer(place: number, further: number): Ranked {
   const [name, id, vip] = BEST_OF_AREA[place - 1] ?? NEIGHBOURS.at((place - NEIGHBOURS_FROM) % NEAR_ROWS)!;
   return { name, id, vip, score: stageAt(place + further), rank: place };
 }
 
-function self(): Ranked {
+function ownRow(): Ranked {
   const { id, vip } = PlayerInfo.userData;
   const score = shownStage();
   return { name: ownName(), id, vip: vip.lv, score, rank: ownPlace(), own: true };
@@ -105,25 +105,25 @@ function rowsFrom(first: number, count: number, me: Ranked, further = 0): Ranked
     const rank = first + at;
     if (rank === me.rank) return me;
     const isBefore = rank < me.rank;
-    const other = rival(isBefore ? rank : rank - 1, further);
+    const other = builtInPlayer(isBefore ? rank : rank - 1, further);
     return { ...other, rank, score: (isBefore ? Math.max : Math.min)(other.score, me.score) };
   });
 }
 
 const rowsBefore = (me: Ranked): number => Math.min(me.rank - 1, NEAR_ROWS / 2);
 
-const furtherBy = (me: Ranked): number => Math.max(placeOf(me.score), rowsBefore(me) + 1) - me.rank;
+const stageOffset = (me: Ranked): number => Math.max(placeOf(me.score), rowsBefore(me) + 1) - me.rank;
 
 /** Returns the best players of the player's area. */
 export function bestOfArea(): Ranked[] {
-  const me = self();
-  return rowsFrom(1, AREA_ROWS, me, Math.max(0, furtherBy(me)));
+  const me = ownRow();
+  return rowsFrom(1, AREA_ROWS, me, Math.max(0, stageOffset(me)));
 }
 
 /** Returns the players around the player's own place. */
 export function aroundMe(): Ranked[] {
-  const me = self();
-  return rowsFrom(me.rank - rowsBefore(me), NEAR_ROWS, me, furtherBy(me));
+  const me = ownRow();
+  return rowsFrom(me.rank - rowsBefore(me), NEAR_ROWS, me, stageOffset(me));
 }
 
 /** Returns the best players in matches. The player is included if they have enough stars. */
@@ -131,6 +131,6 @@ export function bestInMatches(): Ranked[] {
   const others = BEST_IN_MATCHES.map(([name, id, vip, score, stars]) => ({ name, id, vip, score, stars }));
   const stars = ranks.stars();
   const place = placeInMatches(stars);
-  const rows = place ? [...others.slice(0, place - 1), { ...self(), stars }, ...others.slice(place - 1, -1)] : others;
+  const rows = place ? [...others.slice(0, place - 1), { ...ownRow(), stars }, ...others.slice(place - 1, -1)] : others;
   return rows.map((row, at) => ({ ...row, rank: at + 1 }));
 }

@@ -13,7 +13,7 @@ import { lookOf } from '../../ui/gainLook.ts';
 import { watchVideo } from '../../ui/video.ts';
 import { ownPlace } from './ranks.ts';
 import { salaryLayout } from './salaryLayout.ts';
-import { claimSalary, halveWork, hasAllSalaries, LEAST_HALVED, salaryOf, startWork } from './salaryRules.ts';
+import { claimSalary, halveTimeLeft, hasAllSalaries, MIN_HALVED_TIME, salaryOf, startSalary } from './salaryRules.ts';
 
 /** Price for halving the remaining time. */
 const HALVING: Cost = { kind: 'diamond', num: 100 };
@@ -23,11 +23,11 @@ function timeText(ms: number): string {
   return `剩余${h > 0 ? `${h}小时` : ''}${m > 0 ? `${m}分` : ''}${String(s).padStart(2, '0')}秒`;
 }
 
-const double = (gain: FixedGain): FixedGain =>
+const doubled = (gain: FixedGain): FixedGain =>
   gain.kind === 'gold' ? { ...gain, num: NumMath.multi(gain.num, 2) } : { ...gain, num: 2 * gain.num };
 
 /** Time for which new buttons ignore taps, in seconds. It protects against double taps on the button before. */
-const HASTE = 0.5;
+const TAP_GUARD = 0.5;
 
 const TITLES = { start: '赚取排名俸禄', wait: '等待中...', take: '领取排名俸禄' };
 
@@ -37,19 +37,19 @@ export const getRankMoney: WindowKind = {
   make() {
     const { node, parts } = salaryLayout();
     const { payGame } = Global;
-    const grand = vipOpens('doubleSalary');
-    let shown = '';
+    const doublesForFree = vipOpens('doubleSalary');
+    let shownState = '';
     let gains: readonly FixedGain[] = [];
     const buttons = [parts.startCountBtn, parts.getBtn, parts.adBtn, parts.vipBtn, parts.halfTimeAd, parts.halfBtn];
 
     const show = (state: keyof typeof TITLES) => {
-      shown = state;
+      shownState = state;
       node.title = TITLES[state];
       node.cross.active = state === 'wait';
       parts.startBtns.active = state === 'start';
       parts.waitBtns.active = state === 'wait';
       parts.takeBtns.active = state === 'take';
-      for (const button of buttons) button.rest(HASTE);
+      for (const button of buttons) button.rest(TAP_GUARD);
       parts.giftNode.y = state === 'take' ? 40 : -10;
       parts.getMoneyDesc.text = state === 'start' ? '等待8小时后可领取' : '';
       gains = salaryOf(ownPlace());
@@ -58,46 +58,46 @@ export const getRankMoney: WindowKind = {
     const refresh = () => {
       const left = salaryLeft();
       const state = left === undefined ? 'start' : left > 0 ? 'wait' : 'take';
-      if (state !== shown) show(state);
+      if (state !== shownState) show(state);
       if (!left) return;
       parts.getMoneyDesc.text = timeText(left);
-      parts.halfTimeAd.enabled = left >= LEAST_HALVED;
-      parts.halfBtn.enabled = left >= LEAST_HALVED;
+      parts.halfTimeAd.enabled = left >= MIN_HALVED_TIME;
+      parts.halfBtn.enabled = left >= MIN_HALVED_TIME;
     };
     refresh();
     eachTick(node, refresh);
 
-    const ready = (): boolean => {
+    const canClaim = (): boolean => {
       if (salaryLeft() !== 0) return false;
       if (!hasAllSalaries()) return true;
       tip('今日不能再领取了');
       node.close();
       return false;
     };
-    const take = (from: Node, times = gains) => {
-      if (ready() && claimSalary(times)) game.getGiftAct(times, { from: from.toWorld() });
+    const claim = (from: Node, times = gains) => {
+      if (canClaim() && claimSalary(times)) game.getGiftAct(times, { from: from.toWorld() });
     };
     parts.startCountBtn.tapped = () => {
-      startWork();
+      startSalary();
       if (Guide?.lesson === 'rank') node.close();
     };
-    parts.getBtn.tapped = () => take(parts.getBtn);
-    const twice = (from: Node) => take(from, gains.map(double));
+    parts.getBtn.tapped = () => claim(parts.getBtn);
+    const claimDoubled = (from: Node) => claim(from, gains.map(doubled));
     parts.adBtn.tapped = () => {
-      if (ready()) watchVideo(() => twice(parts.adBtn), { place: 'rankMoney' });
+      if (canClaim()) watchVideo(() => claimDoubled(parts.adBtn), { place: 'rankMoney' });
     };
     parts.vipBtn.tapped = () =>
-      grand ? twice(parts.vipBtn) : tip(`VIP等级${vipLevelFor('doubleSalary')}以上才可领取`);
-    parts.halfTimeAd.sellForVideo(() => tip(halveWork()), { unfinished: '看完视频才能生效' });
+      doublesForFree ? claimDoubled(parts.vipBtn) : tip(`VIP等级${vipLevelFor('doubleSalary')}以上才可领取`);
+    parts.halfTimeAd.sellForVideo(() => tip(halveTimeLeft()), { unfinished: '看完视频才能生效' });
     parts.halfBtn.tapped = () => {
-      parts.halfBtn.rest(HASTE);
-      tip(halveWork(() => spend(HALVING)));
+      parts.halfBtn.rest(TAP_GUARD);
+      tip(halveTimeLeft(() => spend(HALVING)));
     };
 
     parts.adGameBtns.active = parts.halfTimeAd.active = !payGame;
     parts.payGameBtns.active = parts.halfTimePay.active = payGame;
-    parts.getBtn.active = !grand;
-    if (grand) parts.payGameBtns.x = 0;
+    parts.getBtn.active = !doublesForFree;
+    if (doublesForFree) parts.payGameBtns.x = 0;
     return node;
   },
 };

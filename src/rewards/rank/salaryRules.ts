@@ -11,37 +11,37 @@ import { SALARY_WORK, salaryLeft } from '../../core/salary.ts';
 import { channel } from '../../host/channel.ts';
 import { Global, Main, PlayerInfo } from '../../singletons.ts';
 
-const CLAIMS_A_DAY = 12;
+const DAILY_CLAIMS = 12;
 /** Minimum remaining time that can be halved, in ms. */
-export const LEAST_HALVED = 3 * 60 * 60 * 1000;
+export const MIN_HALVED_TIME = 3 * 60 * 60 * 1000;
 
 /** Returns the factor for a place: 100 for the first place, and 50 from place 51 on. */
-const shareOf = (place: number): number => Math.max(50, 101 - place);
+const placeFactor = (place: number): number => Math.max(50, 101 - place);
 
 /** Returns the salary for a place in the ranking. */
 export function salaryOf(place: number): [gold: FixedGain, diamond: FixedGain, gem: FixedGain] {
   const { searchGold, searchDiamond, searchCrystal } = Global.stoneBuff;
-  const share = shareOf(place);
+  const factor = placeFactor(place);
   return [
-    { kind: 'gold', num: NumMath.multi(getStoreMoneyBaseNum(), share * (1 + searchGold)) },
+    { kind: 'gold', num: NumMath.multi(getStoreMoneyBaseNum(), factor * (1 + searchGold)) },
     { kind: 'diamond', num: reached(channel.salary * (1 + searchDiamond)) },
-    { kind: 'gem', num: reached(channel.salary * share * (1 + searchCrystal)) },
+    { kind: 'gem', num: reached(channel.salary * factor * (1 + searchCrystal)) },
   ];
 }
 
 /** Sets the start of the work so that the salary is ready in `left` ms. */
-function work(left = SALARY_WORK): void {
+function setTimeLeft(left = SALARY_WORK): void {
   PlayerInfo.userData.rankMoneyTime = now() - SALARY_WORK + left;
   PlayerInfo.saveUserData('userData');
 }
 
 /** Starts the work, unless it is already running. */
-export function startWork(): void {
-  if (salaryLeft() === undefined) work();
+export function startSalary(): void {
+  if (salaryLeft() === undefined) setTimeLeft();
 }
 
 /** Returns whether the player has reached the daily limit. */
-export const hasAllSalaries = (): boolean => decodeNum(PlayerInfo.userData.rkmn) >= CLAIMS_A_DAY;
+export const hasAllSalaries = (): boolean => decodeNum(PlayerInfo.userData.rkmn) >= DAILY_CLAIMS;
 
 /** Grants the salary and starts the work for the next one. Returns false if the salary isn't due. */
 export function claimSalary(gains: readonly Gain[]): boolean {
@@ -49,16 +49,16 @@ export function claimSalary(gains: readonly Gain[]): boolean {
   increment(PlayerInfo.userData, 'rkmn');
   grant(gains);
   addQuestNum('rankGetMoneyNum');
-  work();
+  setTimeLeft();
   return true;
 }
 
 /** Halves the remaining time, and returns a message for the player. `pay` is only called if the time can be halved. */
-export function halveWork(pay = () => true): string {
+export function halveTimeLeft(pay = () => true): string {
   const left = salaryLeft() ?? 0;
-  if (left < LEAST_HALVED) return '减半失败，请尝试重新登录';
+  if (left < MIN_HALVED_TIME) return '减半失败，请尝试重新登录';
   if (!pay()) return NOT_ENOUGH.diamond;
-  work(Math.floor(left / 2));
+  setTimeLeft(Math.floor(left / 2));
   Main.netSaveData(true);
   return '时间减半成功！';
 }

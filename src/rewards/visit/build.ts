@@ -14,7 +14,7 @@ import { currentBuild } from './currentBuild.ts';
 import { generateBuild } from './madeBuild.ts';
 
 /** A kind of cannon with its upgrade level, which is displayed plus 1. */
-export interface RaisedCannon {
+export interface UpgradedCannon {
   id: number;
   lv: number;
   star?: number;
@@ -47,7 +47,7 @@ export interface Build extends Visited {
   /** Number of skins that the player owns. */
   pfNum: number;
   /** Light, shadow and star cannons, and the levels of the technologies. */
-  research: Record<'research1' | 'research2' | 'research3', RaisedCannon[]> & { research4: number[] };
+  research: Record<'research1' | 'research2' | 'research3', UpgradedCannon[]> & { research4: number[] };
   /** Runes in use. */
   stone: { id: number; lv: number }[];
   pet?: { id: number; lv: number; highSkill: boolean };

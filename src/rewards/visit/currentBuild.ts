@@ -4,11 +4,11 @@ import { idOf, isStar, starDetail } from '../../core/kinds.ts';
 import { ownPieces } from '../../core/pieces.ts';
 import type { ResearchEntry } from '../../core/records.ts';
 import { Global, Main, PlayerInfo } from '../../singletons.ts';
-import type { Build, BuiltPiece, RaisedCannon } from './build.ts';
+import type { Build, BuiltPiece, UpgradedCannon } from './build.ts';
 
 /** Returns the player's best star cannon of each kind. */
-function ownStarCannons(): RaisedCannon[] {
-  const best = new Map<number, Required<RaisedCannon>>();
+function bestStarCannons(): UpgradedCannon[] {
+  const best = new Map<number, Required<UpgradedCannon>>();
   for (const { type, record } of ownPieces(PlayerInfo.boxData)) {
     if (type === 3 || !isStar(record.lv) || !record.d) continue;
     const { l, star } = starDetail(record.d)!;
@@ -24,7 +24,7 @@ export function currentBuild(): Omit<Build, keyof Visited | 'zan' | 'dw'> {
   const { userData, researchData, stoneData, boxData, mapPathData } = PlayerInfo;
   const { bg, road, fk, stone } = userData.pf;
   const skins = { bg, road, fk, stone };
-  const raised = (list: ResearchEntry[]) => list.map(({ id, lv }) => ({ id, lv: decodeNum(lv) }));
+  const decodeLevels = (list: ResearchEntry[]) => list.map(({ id, lv }) => ({ id, lv: decodeNum(lv) }));
   const { id, lv, highSkill } = userData.pet;
   return {
     aBuff: Global.achievementConfig.buff,
@@ -33,9 +33,9 @@ export function currentBuild(): Omit<Build, keyof Visited | 'zan' | 'dw'> {
     pf: { bg: bg.use, road: road.use, fk: fk.use, stone: stone.use },
     pfNum: Object.values(skins).reduce((sum, { have }) => sum + have.length, 0),
     research: {
-      research1: raised(researchData.research1),
-      research2: raised(researchData.research2),
-      research3: ownStarCannons(),
+      research1: decodeLevels(researchData.research1),
+      research2: decodeLevels(researchData.research2),
+      research3: bestStarCannons(),
       research4: researchData.research4.map(decodeNum),
     },
     stone: stoneData.stoneUsed.flat().flatMap((code) => (code < 0 ? [] : (Main.getStoneById(code) ?? []))),

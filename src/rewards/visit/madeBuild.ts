@@ -10,23 +10,23 @@ import { stoneType } from '../../data/runes.ts';
 import { stoneUnLockNum } from '../../data/stages.ts';
 import { researchType } from '../../data/technologies.ts';
 import known from '../../data/visitedPlayer.json';
-import type { Build, BuiltPiece, RaisedCannon } from './build.ts';
+import type { Build, BuiltPiece, UpgradedCannon } from './build.ts';
 
 /** The other players are made up. Their builds are generated from their id and stage, so they are always the same. */
 
 /** Stages from which these players have star cannons, gods and demons, and orbs. */
-const STARS_FROM = 110;
-const GODS_FROM = 400;
-const ORBS_FROM = 700;
+const FIRST_STARS_STAGE = 110;
+const FIRST_GODS_STAGE = 400;
+const FIRST_ORBS_STAGE = 700;
 /** Levels of the technologies at stage 1000. */
-const TECHNOLOGIES = [36, 68, 92, 50, 40, 30, 20, 10, 118, 104, 25];
-const PETS = 13;
-const SKINS = 5;
+const TECHNOLOGY_LEVELS = [36, 68, 92, 50, 40, 30, 20, 10, 118, 104, 25];
+const PET_COUNT = 13;
+const SKIN_COUNT = 5;
 
 /** Returns a pseudo-random number below `limit`. It is always the same for the same player and topic. */
-type Taste = (topic: number, limit: number) => number;
+type PlayerRandom = (topic: number, limit: number) => number;
 
-function tasteOf(id: number): Taste {
+function randomOf(id: number): PlayerRandom {
   return (topic, limit) => {
     const mixed = Math.imul(id + topic * 0x3c6ef372, 0x85ebca6b);
     return (Math.imul(mixed ^ (mixed >>> 13), 0xc2b2ae35) >>> 16) % limit;
@@ -34,53 +34,65 @@ function tasteOf(id: number): Taste {
 }
 
 /** Growth curve for levels that have no maximum. */
-const grown = (stage: number): number => 1.1 * stage ** 0.81;
+const levelAt = (stage: number): number => 1.1 * stage ** 0.81;
 
 /** Returns the ordinary cannons of a type. The first kinds have the highest levels; `share` scales all of them. */
-function ordinaryCannons(type: 1 | 2, stage: number, share: number): RaisedCannon[] {
-  const since = stage - (type === 2 ? FEATURES.shadow.from : 0);
-  const met = since < 0 ? 0 : Math.min(LAST_ORDINARY, 4 + Math.floor(since / 8));
-  return Array.from({ length: met }, (_, at) => ({
+function ordinaryCannons(type: 1 | 2, stage: number, factor: number): UpgradedCannon[] {
+  const stagesSinceUnlock = stage - (type === 2 ? FEATURES.shadow.from : 0);
+  const count = stagesSinceUnlock < 0 ? 0 : Math.min(LAST_ORDINARY, 4 + Math.floor(stagesSinceUnlock / 8));
+  return Array.from({ length: count }, (_, at) => ({
     id: idOf(type, at + 1),
-    lv: Math.round(grown(stage) * (share - 0.012 * at)),
+    lv: Math.round(levelAt(stage) * (factor - 0.012 * at)),
   }));
 }
 
 /** Returns the star cannons, best first, light and shadow in turn. Players start with different kinds. */
-function starCannons(stage: number, taste: Taste): Required<RaisedCannon>[] {
-  const count = Math.min(12, Math.max(0, Math.ceil((stage - STARS_FROM) / 45)));
+function starCannons(stage: number, random: PlayerRandom): Required<UpgradedCannon>[] {
+  const count = Math.min(12, Math.max(0, Math.ceil((stage - FIRST_STARS_STAGE) / 45)));
   return Array.from({ length: count }, (_, at) => {
-    const god = stage >= GODS_FROM && at % 4 < 2;
-    const kind = (taste(3, 6) + Math.floor(at / 2)) % 6;
+    const god = stage >= FIRST_GODS_STAGE && at % 4 < 2;
+    const kind = (random(3, 6) + Math.floor(at / 2)) % 6;
     const star = Math.min(9, Math.round(stage / 110)) - Math.floor(at / 2);
     return {
       id: idOf(at % 2 ? 2 : 1, (god ? FIRST_GOD : FIRST_STAR) + kind),
-      lv: Math.round(grown(stage) * (1.2 - 0.09 * at)),
+      lv: Math.round(levelAt(stage) * (1.2 - 0.09 * at)),
       star: Math.max(god ? 5 : 1, star),
     };
   });
 }
 
 /** Puts the cannons on the recommended cells of the map. */
-function placed(type: 1 | 2, stage: number, met: number, stars: Required<RaisedCannon>[], taste: Taste): BuiltPiece[] {
-  const best = stars.filter(({ id }) => kindOf(id).type === type);
+function placeCannons(
+  type: 1 | 2,
+  stage: number,
+  strongestLevel: number,
+  stars: Required<UpgradedCannon>[],
+  random: PlayerRandom,
+): BuiltPiece[] {
+  const ownStars = stars.filter(({ id }) => kindOf(id).type === type);
   // Each god is placed once. Other star cannons are repeated with fewer stars.
-  const younger = stage < GODS_FROM ? [] : best.filter(({ id }) => !isGod(kindOf(id).lv));
+  const repeated = stage < FIRST_GODS_STAGE ? [] : ownStars.filter(({ id }) => !isGod(kindOf(id).lv));
   const places = mapList[GetMapIndex(stage - 1)].initialBoxs.filter((place) => place.type === type);
   return places.slice(0, 3 + Math.floor(stage / 40)).flatMap(({ x, y }, at): BuiltPiece[] => {
-    const cannon = best[at] ?? younger[at % younger.length];
+    const cannon = ownStars[at] ?? repeated[at % repeated.length];
     if (!cannon) {
-      const lv = met - Math.floor((at - best.length) / 2);
+      const lv = strongestLevel - Math.floor((at - ownStars.length) / 2);
       return lv > 0 ? [{ type, x, y, lv }] : [];
     }
-    const piece = { type, x, y, lv: kindOf(cannon.id).lv, star: best[at] ? cannon.star : Math.max(1, cannon.star - 3) };
+    const piece = {
+      type,
+      x,
+      y,
+      lv: kindOf(cannon.id).lv,
+      star: ownStars[at] ? cannon.star : Math.max(1, cannon.star - 3),
+    };
     if (at > 0) return [piece];
-    const fq = `${taste(17, 12)}_${Math.min(12, Math.floor(stage / 250))}`;
-    return [{ ...piece, dz: taste(4, 7), ...(stage >= ORBS_FROM && { fq }) }];
+    const fq = `${random(17, 12)}_${Math.min(12, Math.floor(stage / 250))}`;
+    return [{ ...piece, dz: random(4, 7), ...(stage >= FIRST_ORBS_STAGE && { fq }) }];
   });
 }
 
-function medalOf(cannons: readonly RaisedCannon[]): number {
+function medalOf(cannons: readonly UpgradedCannon[]): number {
   if (cannons.length < LAST_ORDINARY) return 0;
   const lowest = Math.min(...cannons.map(({ lv }) => lv + 1));
   let level = 0;
@@ -89,11 +101,11 @@ function medalOf(cannons: readonly RaisedCannon[]): number {
 }
 
 /** Returns the stars in matches. The best players have those of their ranking, all others have fewer. */
-function matchStars(id: number, stage: number, taste: Taste): number | undefined {
+function matchStars(id: number, stage: number, random: PlayerRandom): number | undefined {
   if (stage < FEATURES.matches.from) return undefined;
   const known = BEST_IN_MATCHES.find(([, one]) => one === id);
   if (known) return known[4];
-  const won = Math.floor((stage - FEATURES.matches.from) / 16) + taste(18, 12);
+  const won = Math.floor((stage - FEATURES.matches.from) / 16) + random(18, 12);
   return Math.min(1 + won, BEST_IN_MATCHES.at(-1)![4]! - 1);
 }
 
@@ -101,19 +113,19 @@ function matchStars(id: number, stage: number, taste: Taste): number | undefined
 export function generateBuild(player: Visited): Build {
   if (player.id === known.id) return { ...(known as Omit<Build, keyof Visited>), ...player };
   const { id, score: stage, rank, vip } = player;
-  const taste = tasteOf(id);
-  const light = ordinaryCannons(1, stage, 0.94 + taste(1, 7) / 100);
-  const shadow = ordinaryCannons(2, stage, 0.76 + taste(2, 14) / 100);
-  const stars = starCannons(stage, taste);
+  const random = randomOf(id);
+  const light = ordinaryCannons(1, stage, 0.94 + random(1, 7) / 100);
+  const shadow = ordinaryCannons(2, stage, 0.76 + random(2, 14) / 100);
+  const stars = starCannons(stage, random);
   const mapIndex = GetMapIndex(stage - 1);
   const achievement = (topic: number) =>
-    1 + (achievementBonus[Math.min(9, Math.floor(Math.log(stage)) - 2 + taste(topic, 2))] ?? 0);
+    1 + (achievementBonus[Math.min(9, Math.floor(Math.log(stage)) - 2 + random(topic, 2))] ?? 0);
   const slots = stage < FEATURES.runes.from ? 0 : stoneUnLockNum.flat().filter((from) => from <= stage).length;
-  const dressed = stage >= 300;
+  const hasSkins = stage >= 300;
   return {
     ...player,
-    zan: Math.round(4000 / (rank + 3)) + taste(5, 9),
-    dw: matchStars(id, stage, taste),
+    zan: Math.round(4000 / (rank + 3)) + random(5, 9),
+    dw: matchStars(id, stage, random),
     aBuff: {
       ad: achievement(6),
       diamond: achievement(7),
@@ -121,27 +133,30 @@ export function generateBuild(player: Visited): Build {
       onLine: achievement(9),
       add: achievement(10),
     },
-    qBuff: stage < FEATURES.quests.from ? 0 : Math.round(stage / 12 + taste(11, 9)) / 100,
+    qBuff: stage < FEATURES.quests.from ? 0 : Math.round(stage / 12 + random(11, 9)) / 100,
     medal: { cannonDamage: medalOf(light), magicDamage: medalOf(shadow) },
-    pf: { bg: 0, road: 0, fk: dressed ? taste(12, SKINS) : 0, stone: 0 },
-    pfNum: 4 + Math.min(vip, 8) + (dressed ? 1 + taste(13, 3) : 0),
+    pf: { bg: 0, road: 0, fk: hasSkins ? random(12, SKIN_COUNT) : 0, stone: 0 },
+    pfNum: 4 + Math.min(vip, 8) + (hasSkins ? 1 + random(13, 3) : 0),
     research: {
       research1: light,
       research2: shadow,
       research3: stars,
-      research4: TECHNOLOGIES.map((level, at) =>
+      research4: TECHNOLOGY_LEVELS.map((level, at) =>
         Math.min(Number(researchType[at].maxLv), Math.round((level * stage) / 1000)),
       ),
     },
     stone: stoneType.slice(0, slots).map((_, at) => {
-      const rune = (at + taste(14, 8)) % stoneType.length;
+      const rune = (at + random(14, 8)) % stoneType.length;
       const most = Number(stoneType[rune].maxLv) || Number.POSITIVE_INFINITY;
-      return { id: rune, lv: Math.max(0, Math.min(most - 1, Math.round(grown(stage) / 14) - Math.floor(at / 2))) };
+      return { id: rune, lv: Math.max(0, Math.min(most - 1, Math.round(levelAt(stage) / 14) - Math.floor(at / 2))) };
     }),
     ...(stage >= FEATURES.pet.from && {
-      pet: { id: taste(15, PETS), lv: Math.min(60, 1 + Math.round(stage / 22)), highSkill: taste(16, 3) > 0 },
+      pet: { id: random(15, PET_COUNT), lv: Math.min(60, 1 + Math.round(stage / 22)), highSkill: random(16, 3) > 0 },
     }),
     map: { ...mapList[mapIndex].initialPath, mapIndex },
-    box: [...placed(1, stage, light.length, stars, taste), ...placed(2, stage, shadow.length, stars, taste)],
+    box: [
+      ...placeCannons(1, stage, light.length, stars, random),
+      ...placeCannons(2, stage, shadow.length, stars, random),
+    ],
   };
 }

@@ -9,23 +9,23 @@ import { stoneType } from '../../data/runes.ts';
 import { researchType } from '../../data/technologies.ts';
 import { Global, Main } from '../../singletons.ts';
 import { kindLook } from '../../ui/piece.ts';
-import type { Build, RaisedCannon } from './build.ts';
-import type { VisitLook } from './visitBox.ts';
+import type { Build, UpgradedCannon } from './build.ts';
+import type { UpgradeLook } from './visitBox.ts';
 
 /** Factor on a cannon's damage for each of its levels. */
-const GROWTH = 1.07;
+const DAMAGE_PER_LEVEL = 1.07;
 /** Indexes of the technologies that strengthen light and shadow cannons. */
-const TRAINING = { cannon: 8, magic: 9 };
+const DAMAGE_TECHNOLOGIES = { cannon: 8, magic: 9 };
 
 /** Returns a function that calculates the damage of a cannon with all bonuses of the build. */
-export function damageIn({ stone, research, medal, aBuff, qBuff }: Build): (cannon: RaisedCannon) => string {
+export function damageIn({ stone, research, medal, aBuff, qBuff }: Build): (cannon: UpgradedCannon) => string {
   const runes = Object.fromEntries(Object.keys(Global.stoneBuff).map((key) => [key, 0])) as unknown as StoneBuff;
   for (const { id, lv } of stone) updateStoneBuffByName({ ...stoneType[id], lv }, runes);
   const all = aBuff.ad * aBuff.diamond * aBuff.sign * aBuff.onLine * aBuff.add * (1 + qBuff);
   const factor = (line: 'cannon' | 'magic') =>
     all *
     (1 + runes[`${line}Damage`]) *
-    (1 + technologyValue(TRAINING[line], research.research4[TRAINING[line]] ?? 0) / 100) *
+    (1 + technologyValue(DAMAGE_TECHNOLOGIES[line], research.research4[DAMAGE_TECHNOLOGIES[line]] ?? 0) / 100) *
     (1 + medal[`${line}Damage`] / 100);
   const factors = [factor('cannon'), factor('magic')];
   return ({ id, lv, star }) => {
@@ -33,12 +33,12 @@ export function damageIn({ stone, research, medal, aBuff, qBuff }: Build): (cann
     const stars = Grow && star ? Number(Grow.split(',')[0]) ** (star - 1) : 1;
     const leaps = 1 + Main.getPaoLvDamage(lv) / 100;
     const power = Number(Damage) * stars * leaps * factors[id < 200 ? 0 : 1];
-    return NumMath.numToString(NumMath.multi(NumMath.pow(GROWTH, lv), power));
+    return NumMath.numToString(NumMath.multi(NumMath.pow(DAMAGE_PER_LEVEL, lv), power));
   };
 }
 
 /** Returns the cards of a tab: light, shadow or star cannons, technologies, or runes. */
-export function upgradeCards(build: Build, tab: number): VisitLook[] {
+export function upgradeCards(build: Build, tab: number): UpgradeLook[] {
   const { research1, research2, research3, research4 } = build.research;
   if (tab === 3) {
     return researchType.flatMap(({ name, descUnit, unit }, id) => {

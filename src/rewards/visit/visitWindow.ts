@@ -15,16 +15,16 @@ import type { PieceLook } from '../../ui/piece.ts';
 import { onTap } from '../../ui/tap.ts';
 import { type Build, type BuiltPiece, buildOf } from './build.ts';
 import { reportLayout } from './reportLayout.ts';
-import { VisitBox } from './visitBox.ts';
+import { UpgradeCard } from './visitBox.ts';
 import { arrangeBuild, arrangeVisit, visitContent, visitLayout } from './visitLayout.ts';
 import { bonusTexts, matchRank, petTexts, upgradeCards } from './visitTexts.ts';
 
 /** Texts and pictures for sharing the player's own battlefield, and that of somebody else. */
-const OWN_CARD = { text: '速来欣赏我的战场神布局，参观别忘点个赞', picture: 'share-own.png' };
-const CARD = { text: '这位大佬布局思路独特，发你一起去围观', picture: 'share-other.png' };
+const SHARE_OWN = { text: '速来欣赏我的战场神布局，参观别忘点个赞', picture: 'share-own.png' };
+const SHARE_OTHER = { text: '这位大佬布局思路独特，发你一起去围观', picture: 'share-other.png' };
 
 /** Duration of each picture of the pet's animation, in ticks. */
-const BEAT = 12;
+const FRAME_TICKS = 12;
 
 /** Adds a player to the list of reported players (0) or liked players (1). */
 function mark(list: 0 | 1, { id }: Visited): void {
@@ -40,7 +40,7 @@ function lookOf({ type, lv, star, dz, fq, d }: BuiltPiece): PieceLook {
   return { type, lv, star: stars, d: d ?? ({ dz, fq } as PieceLook['d']) };
 }
 
-const fieldOf = ({ map, score, box, pf }: Build): Node =>
+const battlefieldOf = ({ map, score, box, pf }: Build): Node =>
   boxsMap.pictureOf({
     mapIndex: map?.mapIndex ?? GetMapIndex(score - 1),
     roads: map,
@@ -49,44 +49,44 @@ const fieldOf = ({ map, score, box, pf }: Build): Node =>
   });
 
 /** Animates the pet: it flies and attacks from time to time. */
-function flutter(pet: PetView): void {
-  let beats = 0;
+function animatePet(pet: PetView): void {
+  let frame = 0;
   let ticks = 0;
-  const flight = (60 * petAttr.interval) / BEAT;
+  const flyingFrames = (60 * petAttr.interval) / FRAME_TICKS;
   eachTick(pet, () => {
-    if (++ticks % BEAT > 0) return;
-    beats = (beats + 1) % (flight + 3);
-    pet.pose = beats < flight ? beats % 2 : 2 + beats - flight;
+    if (++ticks % FRAME_TICKS > 0) return;
+    frame = (frame + 1) % (flyingFrames + 3);
+    pet.pose = frame < flyingFrames ? frame % 2 : 2 + frame - flyingFrames;
   });
 }
 
-function content(build: Build) {
+function buildContent(build: Build) {
   const { node, parts } = visitContent();
-  parts.boardNode.add(fieldOf(build));
+  parts.boardNode.add(battlefieldOf(build));
   for (const [name, text] of Object.entries(bonusTexts(build))) parts[name as 'qBuffLb'].text = text;
   parts.petNode.active = build.pet !== undefined;
   if (build.pet) {
     for (const [name, text] of Object.entries(petTexts(build.pet))) parts[name as 'petName'].text = text;
     parts.petView.kind = build.pet.id;
     parts.petView.level = build.pet.lv;
-    flutter(parts.petView);
+    animatePet(parts.petView);
   }
   /** Shows a tab and returns the new height of the page. */
-  const show = (tab: number): number => {
+  const showTab = (tab: number): number => {
     for (const box of [...parts.boxs.children]) box.destroy();
-    const grown = upgradeCards(build, tab);
-    for (const look of grown) parts.boxs.add(new VisitBox()).show(look);
-    parts.noBoxs.text = grown.length > 0 ? '' : '这里还什么都没有';
+    const cards = upgradeCards(build, tab);
+    for (const look of cards) parts.boxs.add(new UpgradeCard()).show(look);
+    parts.noBoxs.text = cards.length > 0 ? '' : '这里还什么都没有';
     return arrangeBuild(parts);
   };
-  return { node, tabs: parts.tabs, show };
+  return { node, tabs: parts.tabs, show: showTab };
 }
 
 /** Creates the window for visiting a player: their battlefield and everything that makes it strong. */
 export function visit(player: Visited): GameWindow | undefined {
   const build = buildOf(player);
   const { node, parts } = visitLayout();
-  const page = content(build);
+  const page = buildContent(build);
   let height = page.show(0);
   const list = new ScrollList({
     width: 750,
@@ -105,7 +105,7 @@ export function visit(player: Visited): GameWindow | undefined {
     list.rowHeight = height;
   };
 
-  const room = new FullScreenWindow(node, (space) => {
+  const window = new FullScreenWindow(node, (space) => {
     list.height = arrangeVisit(parts, space);
     list.rowHeight = height;
   });
@@ -140,13 +140,13 @@ export function visit(player: Visited): GameWindow | undefined {
   parts.shareBtn.tapped = () => {
     const { id, score, rank, name, vip } = build;
     Share.share(undefined, {
-      ...(build.own ? OWN_CARD : CARD),
+      ...(build.own ? SHARE_OWN : SHARE_OTHER),
       query: { visit: 1, id, score, rank, name, vip },
       shareTime: 0,
     });
   };
-  onTap(parts.clsBtn, () => room.close());
-  return room;
+  onTap(parts.clsBtn, () => window.close());
+  return window;
 }
 
 /** Creates the popup for reporting a player. Each player can be reported once; the report only stays on this device. */

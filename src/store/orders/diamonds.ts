@@ -6,30 +6,32 @@ import { PlayerInfo } from '../../singletons.ts';
 import { orderedAt } from './orderId.ts';
 
 /** Time after which an unanswered order no longer holds up others, in ms. A later answer still counts. */
-const PATIENCE = 3_600_000;
+const ANSWER_TIMEOUT = 3_600_000;
 
 const isWaiting = ({ id, refused }: OrderRecord): boolean =>
-  refused === undefined && Math.abs(now() - orderedAt(id)) < PATIENCE;
+  refused === undefined && Math.abs(now() - orderedAt(id)) < ANSWER_TIMEOUT;
 
 /** Returns the number of equal orders that may still be answered at any moment. */
 export const waitingOrders = (goods: Goods, yuan: number): number =>
-  (PlayerInfo.userData.orders ?? []).filter((one) => one.goods === goods && one.yuan === yuan && isWaiting(one)).length;
+  (PlayerInfo.userData.orders ?? []).filter((order) => order.goods === goods && order.yuan === yuan && isWaiting(order))
+    .length;
 
-const hasBonus = (yuan: number): boolean => PlayerInfo.userData.vip.firstPay?.[yuan] === 1;
+const hasFirstBonus = (yuan: number): boolean => PlayerInfo.userData.vip.firstPay?.[yuan] === 1;
 
-const packOf = (yuan: number, first: boolean) => {
+const packWithBonus = (yuan: number, isFirst: boolean) => {
   const num = DIAMONDS_PER_YUAN * yuan;
-  return { num, more: first ? num : (moreDiamonds[yuan] ?? 0), first };
+  return { num, more: isFirst ? num : (moreDiamonds[yuan] ?? 0), isFirst };
 };
 
 /**
  * Returns the diamonds of a pack and its bonus. The first pack at each price is doubled, and an order without an answer
  * already counts as the first.
  */
-export const diamondPack = (yuan: number) => packOf(yuan, hasBonus(yuan) && waitingOrders('diamonds', yuan) === 0);
+export const diamondPack = (yuan: number) =>
+  packWithBonus(yuan, hasFirstBonus(yuan) && waitingOrders('diamonds', yuan) === 0);
 
 /** Returns the diamonds for a paid order. The first one to be paid gets the bonus, whichever was ordered first. */
 export function diamondsFor(yuan: number): number {
-  const { num, more } = packOf(yuan, hasBonus(yuan));
+  const { num, more } = packWithBonus(yuan, hasFirstBonus(yuan));
   return num + more;
 }

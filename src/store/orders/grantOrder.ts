@@ -22,25 +22,26 @@ import { ruleOf } from './goodsRules.ts';
 import { orderedAt } from './orderId.ts';
 import { orderContents } from './sold.ts';
 
-const MERGE_ROOM = 1;
+/** Index of the technology that the merge pack raises, and the level that it then has at least. */
+const MERGE_TECHNOLOGY = 1;
 const MERGE_PACK_LEVEL = 10;
 
-function raiseMergeRoom(): void {
+function raiseMergeTechnology(): void {
   const { research4 } = PlayerInfo.researchData;
-  research4[MERGE_ROOM] = encodeNum(Math.max(MERGE_PACK_LEVEL, decodeNum(research4[MERGE_ROOM])));
+  research4[MERGE_TECHNOLOGY] = encodeNum(Math.max(MERGE_PACK_LEVEL, decodeNum(research4[MERGE_TECHNOLOGY])));
   PlayerInfo.saveUserData('researchData');
   Main.updateTechnologyAttr();
 }
 
 /** Activates items that take effect as soon as they are paid for. */
-function putToWork(id: number): void {
+function activateItem(id: number): void {
   const card = cardOf(id);
   if (card !== undefined) startMonthCard(card);
-  else if (id === ITEM.mergePack) raiseMergeRoom();
+  else if (id === ITEM.mergePack) raiseMergeTechnology();
 }
 
 /** Uses up the first-purchase bonus of this price. Returns whether this has renewed the bonuses of all prices. */
-function closeFirstPay(yuan: number): boolean {
+function closeFirstBonus(yuan: number): boolean {
   const { firstPay } = PlayerInfo.userData.vip;
   if (!firstPay?.[yuan]) return false;
   firstPay[yuan] = 0;
@@ -51,25 +52,25 @@ function closeFirstPay(yuan: number): boolean {
 const isFighting = (): boolean => Boolean(game.banPick || game.zhandou || fights.now);
 
 /** Shows the goods at once if the player is in the store or in a window. Otherwise the popup waits for its turn. */
-function show(gains: readonly Gain[], options: GiftListOptions): void {
-  const here = (Main.nowIndex === PAGE.store || Main.covered) && !isFighting();
-  Main.open(here ? 'getGiftItem' : { name: 'getGiftItem', turn: 'last' }, gains, options);
+function showGoods(gains: readonly Gain[], options: GiftListOptions): void {
+  const showsNow = (Main.nowIndex === PAGE.store || Main.covered) && !isFighting();
+  Main.open(showsNow ? 'getGiftItem' : { name: 'getGiftItem', turn: 'last' }, gains, options);
 }
 
 /** A star cannon on top of the player's first payment. */
-const THANKS: Gain = { kind: 'cannon', id: 117, num: 1, star: 1 };
+const FIRST_PAYMENT_GIFT: Gain = { kind: 'cannon', id: 117, num: 1, star: 1 };
 
-const OF_DAY: readonly { gain: Gain; name: string }[] = [
+const DAILY_GIFTS: readonly { gain: Gain; name: string }[] = [
   { gain: { kind: 'cannon', id: 112, num: 2 }, name: '光明炮' },
   { gain: { kind: 'cannon', id: 212, num: 2 }, name: '暗影炮' },
 ];
 
-/** Returns the cannons that some channels give for the first payment of a day. */
-function thanksOfDay() {
+/** Returns the cannons that some channels add to the first payment of a day, and marks them as given. */
+function takeDailyGift() {
   const { userData } = PlayerInfo;
   if (!channel.dailyCannons || userData.todyChargeGift_ruzo7 === 0) return undefined;
   userData.todyChargeGift_ruzo7 = 0;
-  return OF_DAY[pick([1, 1])];
+  return DAILY_GIFTS[pick([1, 1])];
 }
 
 /**
@@ -82,40 +83,44 @@ export function grantOrder(order: OrderRecord): void {
   const { goods: name, yuan } = order;
   const { gives, note } = orderContents(order);
   const isFirst = decodeNum(userData.vip.payNum) === 0;
-  const daily = thanksOfDay();
-  const gains = withFixedGold([...gives, ...(daily ? [daily.gain] : []), ...(isFirst ? [THANKS] : [])]);
+  const dailyGift = takeDailyGift();
+  const gains = withFixedGold([
+    ...gives,
+    ...(dailyGift ? [dailyGift.gain] : []),
+    ...(isFirst ? [FIRST_PAYMENT_GIFT] : []),
+  ]);
   const level = matchLevel();
-  let news: (string | false | undefined)[] = [];
+  let messages: (string | false | undefined)[] = [];
   // Open the list first, so that popups which the gains may trigger wait until it is closed.
   if (gains.length > 0) {
-    show(gains, {
+    showGoods(gains, {
       title: '购买成功',
       prize: name === 'diamonds' ? 'prize/diamond' : 'prize/chest-gold',
       named: true,
       note: (name === 'passCard' && cardForLater()) || note,
       closed() {
-        for (const text of news) if (text) tip(text, 2);
+        for (const text of messages) if (text) tip(text, 2);
       },
     });
   }
 
   userData.parRecord.push(order.id);
   grant(gains);
-  for (const gain of gains) if (gain.kind === 'item') putToWork(gain.id);
-  ruleOf(name).also?.(order);
-  const reopened = name === 'diamonds' && closeFirstPay(yuan);
+  for (const gain of gains) if (gain.kind === 'item') activateItem(gain.id);
+  ruleOf(name).afterPayment?.(order);
+  const reopened = name === 'diamonds' && closeFirstBonus(yuan);
   countPayment(yuan);
   delete Global.ttShowAD;
   PlayerInfo.saveUserData('userData');
   reportPayment({ id: order.id, yuan, at: orderedAt(order.id) }, { id: userData.id, name: ownName() });
   Main.netSaveData(true);
-  news = [
+  messages = [
     name === 'losePack' && !isOpen('shadow') && `魔法炮将在${FEATURES.shadow.from}关后解锁`,
     name === 'passPack' && '两月卡已成功激活，可以去进阶战令了',
     matchLevel() > level && '对战等级已提升！',
     raiseVip() && 'VIP等级已提升！',
     reopened && '各档位首充状态已刷新',
-    daily && `获得每日首充奖励【12阶${daily.name}x2】`,
+    dailyGift && `获得每日首充奖励【12阶${dailyGift.name}x2】`,
     isFirst && '获得首充奖励【圣光·boss杀手】',
   ];
 }

@@ -26,7 +26,7 @@ import { orderLockedReason } from './sold.ts';
  */
 
 /** Time within which a second tap counts as the same purchase, in ms. */
-const PAUSE = 1000;
+const DOUBLE_TAP_TIME = 1000;
 /**
  * Time for which a payment that was reported as failed can still succeed, in ms. After that, the order is checked one
  * last time.
@@ -37,12 +37,12 @@ function isSecondTap(): boolean {
   const { orders = [], parRecord } = PlayerInfo.userData;
   return [orders.at(-1)?.id, parRecord.at(-1)].some((last = 0) => {
     const since = now() - orderedAt(last);
-    return since >= 0 && since < PAUSE;
+    return since >= 0 && since < DOUBLE_TAP_TIME;
   });
 }
 
 /** Returns why the goods can't be ordered now, or undefined if they can. */
-function refusal(goods: Goods, yuan: number): string | undefined {
+function blockedReason(goods: Goods, yuan: number): string | undefined {
   if (Global.cantPay) return notSoldText();
   if (!isLoggedIn() && !PlayerInfo.userData.uid) return '用户信息错误，请尝试重新登录！';
   if (!hasPayments()) {
@@ -50,27 +50,28 @@ function refusal(goods: Goods, yuan: number): string | undefined {
     askForPayments();
     if (!hasPayments()) return '暂无可用支付方式';
   }
-  const closed = orderLockedReason(goods, yuan);
-  if (closed) return closed;
-  const { single, refuses } = ruleOf(goods);
+  const lockedReason = orderLockedReason(goods, yuan);
+  if (lockedReason) return lockedReason;
+  const rule = ruleOf(goods);
   const waiting = waitingOrders(goods, yuan);
-  const isSingle = single?.(yuan) ?? false;
-  const reason = refuses?.(yuan, waiting);
+  const isSoldOnce = rule.isSoldOnce?.(yuan) ?? false;
+  const reason = rule.blockedReason?.(yuan, waiting);
   // Goods that are sold only once tell the reason even on a second tap, for example that they are sold out.
-  if (isSingle && reason) return reason;
-  if (isSecondTap() || (isSingle && waiting > 0)) {
+  if (isSoldOnce && reason) return reason;
+  if (isSecondTap() || (isSoldOnce && waiting > 0)) {
     return settings.realName ? '订单生成中，未实名认证先认证哦' : '等待订单生成中';
   }
   return reason;
 }
 
-function strikeOff(id: number): void {
+function removeOrder(id: number): void {
   const { userData } = PlayerInfo;
   userData.orders = userData.orders?.filter((one) => one.id !== id);
   PlayerInfo.saveUserData('userData');
 }
 
-function answered(id: number, paid: boolean): void {
+/** Handles an answer of the payment service. Services can answer several times, or with invalid values. */
+function handleAnswer(id: number, paid: boolean): void {
   if (typeof paid !== 'boolean') return;
   const { userData } = PlayerInfo;
   if (paid && userData.parRecord.includes(id)) Net.errorReport('ddError', { id });
@@ -78,7 +79,7 @@ function answered(id: number, paid: boolean): void {
   if (!order) return;
   if (paid) {
     if (!userData.parRecord.includes(id)) grantOrder(order);
-    strikeOff(id);
+    removeOrder(id);
   } else {
     order.refused ??= now();
     // Keep the order in the list: the payment can still succeed until the game is closed.
@@ -88,15 +89,15 @@ function answered(id: number, paid: boolean): void {
 }
 
 /** Starts the payment. If the payment service throws an error, the player can try again. */
-function ask(made: OrderRecord): void {
-  const answer: Answer = (paid) => answered(made.id, paid);
+function startPayment(newOrder: OrderRecord): void {
+  const answer: Answer = (paid) => handleAnswer(newOrder.id, paid);
   const fail = (error: unknown) => {
-    if (PlayerInfo.userData.orders?.includes(made)) pageTip('支付失败，请稍后再试');
+    if (PlayerInfo.userData.orders?.includes(newOrder)) pageTip('支付失败，请稍后再试');
     answer(false);
     reportError(error);
   };
   try {
-    Promise.resolve<unknown>(payments.pay(made, answer)).catch(fail);
+    Promise.resolve<unknown>(payments.pay(newOrder, answer)).catch(fail);
   } catch (error) {
     fail(error);
   }
@@ -104,26 +105,26 @@ function ask(made: OrderRecord): void {
 
 /** Orders goods for money. Saves the order first; without a save there is no payment. */
 export function order(goods: Goods, yuan: number): void {
-  const reason = refusal(goods, yuan);
+  const reason = blockedReason(goods, yuan);
   if (reason) {
     pageTip(reason);
     return;
   }
   const { userData } = PlayerInfo;
-  const made: OrderRecord = { id: newOrderId(), goods, yuan };
-  userData.orders = [...(userData.orders ?? []), made];
+  const newOrder: OrderRecord = { id: newOrderId(), goods, yuan };
+  userData.orders = [...(userData.orders ?? []), newOrder];
   PlayerInfo.saveUserData('userData');
-  if (PlayerInfo.saveNow()) ask(made);
+  if (PlayerInfo.saveNow()) startPayment(newOrder);
   else {
-    strikeOff(made.id);
+    removeOrder(newOrder.id);
     pageTip('进度暂时无法保存，请稍后再购买');
   }
 }
 
-const NAMES: readonly unknown[] = ['diamonds', ...Object.keys(goodsTable), ...Object.keys(giftPacks)];
+const GOODS_NAMES: readonly unknown[] = ['diamonds', ...Object.keys(goodsTable), ...Object.keys(giftPacks)];
 
 const isOrder = (it: unknown): it is OrderRecord =>
-  isRecord(it) && NAMES.includes(it.goods) && Number(it.id) > 0 && Number(it.yuan) > 0;
+  isRecord(it) && GOODS_NAMES.includes(it.goods) && Number(it.id) > 0 && Number(it.yuan) > 0;
 
 /**
  * Asks the payment service about all open orders, at the start and whenever another service takes over. An error in one
@@ -136,13 +137,14 @@ export function recallOrders(scene: Node): void {
     const orders = Array.isArray(stored) ? stored.filter(isOrder) : [];
     userData.orders = orders.filter((one) => !one.over && !userData.parRecord.includes(one.id));
   }
-  let asked: typeof payments | undefined;
+  let askedService: typeof payments | undefined;
   eachTick(scene, () => {
-    if (payments === asked) return;
-    asked = payments;
+    if (payments === askedService) return;
+    askedService = payments;
     for (const one of PlayerInfo.userData.orders ?? []) {
       runSafely(
-        () => void Promise.resolve<unknown>(payments.recall(one, (paid) => answered(one.id, paid))).catch(reportError),
+        () =>
+          void Promise.resolve<unknown>(payments.recall(one, (paid) => handleAnswer(one.id, paid))).catch(reportError),
       );
     }
   });

@@ -21,6 +21,6 @@ export let payments = selfConfirming;
 export const takesMoney = (): boolean => payments !== selfConfirming;
 
 /** Sets the payment service. Without an argument, restores the built-in shop. */
-export function usePayments(it: Payments = selfConfirming): void {
-  payments = it;
+export function usePayments(service: Payments = selfConfirming): void {
+  payments = service;
 }
