@@ -20,9 +20,8 @@ export function areaOf(node: Node): Area {
 export const contains = ({ x, y, width, height }: Area, at: Point, pad = 0): boolean =>
   Math.abs(at.x - x) <= width / 2 + pad && Math.abs(at.y - y) <= height / 2 + pad;
 
-export const overlap = (one: Area, other: Area): boolean =>
-  Math.abs(one.x - other.x) < (one.width + other.width) / 2 &&
-  Math.abs(one.y - other.y) < (one.height + other.height) / 2;
+export const overlap = (a: Area, b: Area): boolean =>
+  Math.abs(a.x - b.x) < (a.width + b.width) / 2 && Math.abs(a.y - b.y) < (a.height + b.height) / 2;
 
 function textsIn(node: Node): Area[] {
   if (!node.live) return [];
@@ -33,6 +32,6 @@ function textsIn(node: Node): Area[] {
 
 /** Returns the areas of all texts, and of buttons with texts: in the front window, or else on the page. */
 export function textsInFront(): Area[] {
-  const front = Main.node.find('windows')!.children.findLast((one) => one instanceof GameWindow);
+  const front = Main.node.find('windows')!.children.findLast((node) => node instanceof GameWindow);
   return textsIn(front ?? Main.node.find('pages')!);
 }

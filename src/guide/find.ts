@@ -7,7 +7,7 @@ import { Main } from '../singletons.ts';
  */
 export type Place = string | (() => Node | undefined);
 
-export function find(place: Place): Node | undefined {
+export function findNode(place: Place): Node | undefined {
   if (typeof place === 'function') return place();
   let node: Node | undefined = Main.node;
   for (const name of place.split('/')) node = /^\d+$/.test(name) ? node?.children[Number(name)] : node?.find(name);

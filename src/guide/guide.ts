@@ -7,7 +7,7 @@ import { dropTouches, type Touch } from '../engine/touch.ts';
 import { bottom, boxsMap, composeBoxs, game, Main, monsters, Net, PlayerInfo, publish } from '../singletons.ts';
 import { isTappable } from '../ui/reach.ts';
 import { type Area, areaOf, contains } from './areas.ts';
-import { find } from './find.ts';
+import { findNode } from './find.ts';
 import { LESSONS, type Step } from './lessons.ts';
 import { canBeginWith, type Move } from './moves.ts';
 import { Overlay } from './overlay.ts';
@@ -280,7 +280,7 @@ function endFirstGame(): void {
 }
 
 function dropPoint([path, x, y]: NonNullable<Step['dragTo']>): Point | undefined {
-  const node = find(path);
+  const node = findNode(path);
   return node?.toWorld({ x: x * node.width, y: y * node.height });
 }
 
@@ -289,13 +289,13 @@ const keyOf = (line: string, ...points: readonly Point[]): string =>
 
 /** Returns what can be shown of a step at the moment. */
 function viewOf({ line, tap: button, dragTo, move, card, waitFor }: Step): View | undefined {
-  if (waitFor && !find(waitFor)?.live) return undefined;
+  if (waitFor && !findNode(waitFor)?.live) return undefined;
   if (card) {
-    const node = find(card);
+    const node = findNode(card);
     return node?.live ? { kind: 'card', key: 'card', card: node } : undefined;
   }
   if (button) {
-    const found = [button].flat().map((place) => (place instanceof Node ? place : find(place)));
+    const found = [button].flat().map((place) => (place instanceof Node ? place : findNode(place)));
     const buttons = found.filter((node) => node !== undefined && isTappable(node)) as Node[];
     if (buttons.length === 0) return undefined;
     const area = areaOf(buttons[0]);

@@ -6,7 +6,7 @@ import type { Node } from '../engine/node.ts';
 import { ScrollList } from '../engine/scroll.ts';
 import { PublicConstant } from '../host/kit.ts';
 import { bottom, composeBoxs, Global, Main, monsters, PlayerInfo } from '../singletons.ts';
-import { find, type Place } from './find.ts';
+import { findNode, type Place } from './find.ts';
 import { ensureCannon, isFieldWeak, MERGE, MERGE_ON_FIELD, type Move, PLACE, planFormation } from './moves.ts';
 
 /** A step of a lesson. If it asks for nothing, the king says its line. Words between asterisks are highlighted. */
@@ -40,13 +40,15 @@ export interface Step {
   begin?(): void;
 }
 
+/* Short forms for the kinds of steps */
+
 const say = (line: string, more: Partial<Step> = {}): Step => ({ line, ...more });
 const tap = (button: Place | readonly string[], line: string, more: Partial<Step> = {}): Step => ({
   line,
   tap: button,
   ...more,
 });
-const move = (asked: Move, line: string, more: Partial<Step> = {}): Step => ({ line, move: asked, ...more });
+const move = (wanted: Move, line: string, more: Partial<Step> = {}): Step => ({ line, move: wanted, ...more });
 const inStage = (stage: number, ...steps: Step[]): Step[] => steps.map((step) => ({ ...step, stage }));
 
 const BUILD_COUNT = 8;
@@ -101,7 +103,7 @@ const formation = (): Step[] => [
   ...[
     say('好的*阵型*可以使炮台最大化发挥，让敌人*绕远路*'),
     say('现在我们就来摆一个把敌人绕晕的*阵型*吧！'),
-    ...planFormation().map((asked, at) => move(asked, `请${at % 2 ? '再' : ''}跟着*提示*移动炮台`)),
+    ...planFormation().map((wanted, at) => move(wanted, `请${at % 2 ? '再' : ''}跟着*提示*移动炮台`)),
     say('编辑完毕，现在*保存阵型*去战场看看效果吧！'),
     tap('editNode/main', '请点击*保存并退出*按钮'),
   ].map((step) => ({ ...step, at: 'editNode' })),
@@ -114,7 +116,7 @@ const formation = (): Step[] => [
  * in the last row but one, because the last row shows the next cannon.
  */
 function strongestUpgradeButton(): Node | undefined {
-  const list = find('researchPage/listNode')?.children[0];
+  const list = findNode('researchPage/listNode')?.children[0];
   if (!(list instanceof ScrollList)) return undefined;
   list.offset = list.reach;
   const rows = list.find('content')!.children.filter(({ active }) => active);
@@ -161,7 +163,7 @@ function rank(): Step[] {
   // With a slow connection the page may still be empty. The first result counts for all steps, so that they fit
   // together.
   let found: boolean | undefined;
-  const hasSalaryButton = (): boolean => (found ??= find('getMoneyBtn')?.live === true);
+  const hasSalaryButton = (): boolean => (found ??= findNode('getMoneyBtn')?.live === true);
   return [
     say('这里的*排行榜*是我们王国的英雄*闯关榜*', { waitFor: 'rankPage' }),
     say('我会向*所有*排行榜内的英雄们发放*俸禄*哦！'),

@@ -58,7 +58,7 @@ export const MERGE_ON_FIELD: Move = {
   ways() {
     const { haveBoxType1, mapBox } = PlayerInfo.boxData;
     const equals = (piece: Piece) => mapBox.filter((other) => other.type === 1 && areEqual(piece, other));
-    const piece = haveBoxType1.find((one) => equals(one).length > 0);
+    const piece = haveBoxType1.find((cannon) => equals(cannon).length > 0);
     return piece ? equals(piece).map((to) => ({ piece, to })) : [];
   },
   // A cannon that was merged on the board is as strong, so it counts, too.
@@ -69,8 +69,8 @@ export const MERGE_ON_FIELD: Move = {
 export const MERGE: Move = {
   ways() {
     const grid = PlayerInfo.boxData.haveBoxType1;
-    const to = grid.find((one, at) => grid.slice(at + 1).some((other) => areEqual(one, other)));
-    const piece = to && grid.findLast((one) => areEqual(to, one));
+    const to = grid.find((cannon, at) => grid.slice(at + 1).some((other) => areEqual(cannon, other)));
+    const piece = to && grid.findLast((cannon) => areEqual(to, cannon));
     return piece ? [{ piece, to }] : [];
   },
   accepts: (piece, to) => isOnBoard(piece) && !isCell(to) && areEqual(piece, to),

@@ -14,6 +14,7 @@ import { type Area, overlap, textsInFront } from './areas.ts';
 
 /** Colours of highlighted words, on paper and on the dark box. */
 const HIGHLIGHT = { paper: '#0B7A0E', dark: '#7CF06A' };
+/** Converts the words between asterisks into markup. */
 const highlightWords = (line: string, colour: string): string =>
   line.replace(/\*(.+?)\*/g, `<color=${colour}><b>$1</b></color>`);
 
@@ -52,10 +53,11 @@ const FRAME_HALF_WIDTH = 16;
 const SIDE_DISTANCE = 250;
 /** Narrower buttons are round and have their names below, so the hand points at them from the side. */
 const ROUND_BUTTON_WIDTH = 130;
-/** Margin around what is pointed at. */
+/** Distance between the frame and what is inside. */
 const MARGIN = 15;
 /** Distance between the instruction and the button, which leaves room for the hand. */
 const HAND_SPACE = 150;
+/** Size of the instruction. It grows with its text. */
 const BOX = { height: 84, minWidth: 300, padding: 90 };
 /**
  * Heights above the lower edge of the screen: the top of the merge board, and places above and below for instructions,
@@ -71,27 +73,36 @@ const PAGE_BAR = 110;
 const MAX_DISTANCE = 330;
 
 /**
- * Finds a place where a box covers no text and none of the `kept` areas: its own place, or else the one nearest to the
- * first kept area, in the middle of the screen or `aside` of it. On a page full of texts, it covers as few as possible.
+ * Returns where to place a box so that it covers no text and none of the `kept` areas: its own place, or the nearest one
+ * to the first kept area, either in the middle of the screen or at `sideX`. On a page full of texts, it covers as few as
+ * possible.
  */
-function findFreePlace(box: Area, edge: number, aside: number, kept: readonly Area[]): Point {
+function findFreePlace(box: Area, maxY: number, sideX: number, kept: readonly Area[]): Point {
   const texts = textsInFront();
   const { width, height } = box;
-  const hidden = ({ x, y }: Point, areas: readonly Area[]) =>
+  const countCovered = ({ x, y }: Point, areas: readonly Area[]) =>
     areas.filter((area) => overlap({ x, y, width, height }, area)).length;
-  if (hidden(box, [...texts, ...kept]) === 0) return box;
+  if (countCovered(box, [...texts, ...kept]) === 0) return box;
+  // Try the places directly above and below each area.
   const places = [...texts, ...kept].flatMap((area) => {
-    const away = (area.height + height) / 2 + 1;
-    return [0, aside].flatMap((x) => [area.y + away, area.y - away].map((y) => ({ x, y })));
+    const distance = (area.height + height) / 2 + 1;
+    return [0, sideX].flatMap((x) => [area.y + distance, area.y - distance].map((y) => ({ x, y })));
   });
-  const far = ({ x, y }: Point) => Math.hypot(x, y - kept[0].y);
-  const free = places.filter(
-    (at) => at.y <= edge && at.y >= PAGE_BAR - edge && far(at) <= MAX_DISTANCE && hidden(at, kept) === 0,
+  const distanceOf = ({ x, y }: Point) => Math.hypot(x, y - kept[0].y);
+  const allowed = places.filter(
+    (place) =>
+      place.y <= maxY &&
+      place.y >= PAGE_BAR - maxY &&
+      distanceOf(place) <= MAX_DISTANCE &&
+      countCovered(place, kept) === 0,
   );
-  return free.toSorted((a, b) => hidden(a, texts) - hidden(b, texts) || far(a) - far(b))[0] ?? box;
+  const [best = box] = allowed.toSorted(
+    (a, b) => countCovered(a, texts) - countCovered(b, texts) || distanceOf(a) - distanceOf(b),
+  );
+  return best;
 }
 
-/** What the tutorial shows: the king and his words, or a hand, a highlighted area and an instruction. */
+/** What the tutorial shows: the king with a speech bubble, or a hand, a highlighted area and an instruction. */
 export class Overlay extends Node {
   readonly #speech = speechLayout();
   readonly #box = new Sprite('ui/instruction');
@@ -125,6 +136,7 @@ export class Overlay extends Node {
     this.#hand.hide();
   }
 
+  /** Shows the king, who says a line. */
   speak(line: string): void {
     this.clear();
     const { node, parts } = this.#speech;
@@ -143,51 +155,56 @@ export class Overlay extends Node {
     this.#box.active = line !== '';
     this.#instruction.text = highlightWords(line, HIGHLIGHT.dark);
     this.#box.width = Math.max(BOX.minWidth, this.#instruction.width + BOX.padding);
-    const edge = Main.node.height / 2 - EDGE_DISTANCE;
-    this.#box.place(0, Math.max(-edge, Math.min(edge, y)));
+    const maxY = Main.node.height / 2 - EDGE_DISTANCE;
+    this.#box.place(0, Math.max(-maxY, Math.min(maxY, y)));
     if (!line || kept.length === 0) return;
-    const aside = (this.#box.width - Main.node.width) / 2 + FRAME_HALF_WIDTH;
-    const free = findFreePlace(this.#box, edge, aside * (Math.sign(kept[0].x) || 1), kept);
-    this.#box.place(free.x, free.y);
+    // At the edge of the screen that is opposite to what the hand points at.
+    const sideX = ((this.#box.width - Main.node.width) / 2 + FRAME_HALF_WIDTH) * (Math.sign(kept[0].x) || 1);
+    const place = findFreePlace(this.#box, maxY, sideX, kept);
+    this.#box.place(place.x, place.y);
   }
 
   /** Points at an area. The hand and the instruction are placed where there is room. */
   pointAt(line: string, area: Area): void {
     this.clear();
-    const { x, y, width, height } = area;
     this.#showFrame(area);
-    const away = height / 2 + HAND_SPACE;
+    const distance = area.height / 2 + HAND_SPACE;
     const floor = -Main.node.height / 2;
-    const above = y - away < floor + EDGE_DISTANCE;
-    const tip = (size: number) => Math.max(0, Math.min(70, size / 2 - 12));
-    if ((Math.abs(x) > SIDE_DISTANCE || width < ROUND_BUTTON_WIDTH) && !above) {
-      const way = Math.sign(x) || 1;
-      this.#hand.tap({ x: x - way * tip(width), y }, -80 * way);
-    } else this.#hand.tap({ x, y: y + (above ? tip(height) : -tip(height)) }, above ? 180 : undefined);
+    // Below a button at the lower edge of the screen, there is no room for the hand and the instruction.
+    const isAtFloor = area.y - distance < floor + EDGE_DISTANCE;
+    this.#showHand(area, isAtFloor);
     // Keep the merge board free, because new cannons appear there.
-    const builds = above && Main.nowIndex === PAGE.battle && !Main.covered;
-    if (builds) this.#showInstruction(line, floor + BOARD.above);
-    else this.#showInstruction(line, above ? y + away : y - away, [area, this.#hand.area]);
+    const isAboveBoard = isAtFloor && Main.nowIndex === PAGE.battle && !Main.covered;
+    if (isAboveBoard) this.#showInstruction(line, floor + BOARD.above);
+    else this.#showInstruction(line, area.y + (isAtFloor ? distance : -distance), [area, this.#hand.area]);
   }
 
-  /**
-   * Highlights an area. Texts close above or below it, such as a price, are included, because the frame would cross
-   * them.
-   */
+  /** Points at an area from above, from the middle of the screen if it is round or at the side, or else from below. */
+  #showHand({ x, y, width, height }: Area, fromAbove: boolean): void {
+    /** Returns the distance of the fingertip from the middle of the area. */
+    const reach = (size: number) => Math.max(0, Math.min(70, size / 2 - 12));
+    if (fromAbove) this.#hand.tap({ x, y: y + reach(height) }, 180);
+    else if (Math.abs(x) > SIDE_DISTANCE || width < ROUND_BUTTON_WIDTH) {
+      const side = Math.sign(x) || 1;
+      this.#hand.tap({ x: x - side * reach(width), y }, -80 * side);
+    } else this.#hand.tap({ x, y: y - reach(height) });
+  }
+
+  /** Frames an area. Texts that the frame would cross, such as a price above or below a button, are included. */
   #showFrame({ x, y, width, height }: Area): void {
-    const side = (Main.node.width + Global.widthOffset) / 2 - FRAME_HALF_WIDTH;
-    const left = Math.max(-side, x - width / 2 - MARGIN);
-    const right = Math.min(side, x + width / 2 + MARGIN);
-    const lit = { x: (left + right) / 2, y, width: right - left, height: height + 2 * MARGIN };
-    const crossed = textsInFront().filter(
-      (text) => overlap(text, lit) && Math.abs(text.x - lit.x) <= (lit.width - text.width) / 2,
+    const maxX = (Main.node.width + Global.widthOffset) / 2 - FRAME_HALF_WIDTH;
+    const left = Math.max(-maxX, x - width / 2 - MARGIN);
+    const right = Math.min(maxX, x + width / 2 + MARGIN);
+    const framed = { x: (left + right) / 2, y, width: right - left, height: height + 2 * MARGIN };
+    const crossedTexts = textsInFront().filter(
+      (text) => overlap(text, framed) && Math.abs(text.x - framed.x) <= (framed.width - text.width) / 2,
     );
-    const top = Math.max(y + lit.height / 2, ...crossed.map((text) => text.y + text.height / 2));
-    const bottom = Math.min(y - lit.height / 2, ...crossed.map((text) => text.y - text.height / 2));
+    const top = Math.max(y + framed.height / 2, ...crossedTexts.map((text) => text.y + text.height / 2));
+    const bottom = Math.min(y - framed.height / 2, ...crossedTexts.map((text) => text.y - text.height / 2));
     this.#frame.active = true;
-    this.#frame.place(lit.x, (top + bottom) / 2);
-    // The frame is drawn outside of the area.
-    this.#frame.width = lit.width + 60;
+    this.#frame.place(framed.x, (top + bottom) / 2);
+    // The picture of the frame has margins.
+    this.#frame.width = framed.width + 60;
     this.#frame.height = top - bottom + 60;
   }
 
@@ -203,7 +220,7 @@ export class Overlay extends Node {
     this.clear();
     this.#hand.drag(...ways);
     const floor = -Main.node.height / 2;
-    const inGrid = ways.every(([, to]) => to.y < floor + BOARD.top);
-    this.#showInstruction(line, floor + (inGrid ? BOARD.above : BOARD.below));
+    const isOnBoard = ways.every(([, to]) => to.y < floor + BOARD.top);
+    this.#showInstruction(line, floor + (isOnBoard ? BOARD.above : BOARD.below));
   }
 }

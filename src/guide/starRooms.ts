@@ -40,12 +40,12 @@ function markAsShown(): void {
 
 /** Points at the features that the first star cannon unlocks: only once, and between two waves. */
 export function watchStarRooms(): void {
-  let calm = 0;
+  let calmChecks = 0;
   every(CHECK_INTERVAL, () => {
     if (!bottom.loaded || knowsStarRooms()) return;
     if (Main.nowIndex === PAGE.trials && ownsStarCannon()) markAsShown();
-    calm = isBusy() ? 0 : calm + 1;
-    if (calm < CALM_CHECKS || !betweenWaves() || !ownsStarCannon()) return;
+    calmChecks = isBusy() ? 0 : calmChecks + 1;
+    if (calmChecks < CALM_CHECKS || !betweenWaves() || !ownsStarCannon()) return;
     Guide!.teach('starRooms');
     Guide!.onLearnt(markAsShown);
   });

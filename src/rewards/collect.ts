@@ -3,13 +3,13 @@ import type { WindowKind } from '../contracts/windows.ts';
 import { type Gain, withFixedGold } from '../core/gains.ts';
 import { game, Main } from '../singletons.ts';
 import { collectLayout } from './collectLayout.ts';
-import { looksOf } from './looks.ts';
+import { rewardLooks } from './looks.ts';
 
 /** Popup with rewards that are already granted. The currency counters leave them out until `show` is called. */
 export const getMoney: WindowKind<[gains: readonly Gain[], show: () => void, options: CollectOptions]> = {
   bundles: ['shared'],
   make(gains, show, { taken, closed, note }) {
-    const { node, parts } = collectLayout(looksOf(gains), note);
+    const { node, parts } = collectLayout(rewardLooks(gains), note);
     if (closed) node.onClosed(closed);
     parts.getBtn.tapped = () => {
       show();

@@ -3,13 +3,13 @@ import type { WindowKind } from '../contracts/windows.ts';
 import { type Gain, grant, withFixedGold } from '../core/gains.ts';
 import { game, Main } from '../singletons.ts';
 import { prizeList } from '../ui/prizeList.ts';
-import { looksOf } from './looks.ts';
+import { rewardLooks } from './looks.ts';
 
 /** Popup with a list of rewards that have already been granted. The button lets them fly to their places. */
 export const getGiftItem: WindowKind<[gains: readonly Gain[], options: GiftListOptions]> = {
   bundles: ['shared'],
   make(gains, { closed, named, ...look }) {
-    const { node, parts } = prizeList(looksOf(gains, named), look);
+    const { node, parts } = prizeList(rewardLooks(gains, named), look);
     if (closed) node.onClosed(closed);
     // Close at once: the player needn't wait until everything has landed.
     parts.getBtn.tapped = () => {

@@ -3,5 +3,5 @@ import { lookOf, nameOf } from '../ui/gainLook.ts';
 import type { Reward } from '../ui/itemCell.ts';
 
 /** Converts gains for display. By default, only a single gain is shown with its name. */
-export const looksOf = (gains: readonly Gain[], named = gains.length === 1): Reward[] =>
+export const rewardLooks = (gains: readonly Gain[], named = gains.length === 1): Reward[] =>
   gains.map((gain) => ({ ...lookOf(gain), ...(named && { name: nameOf(gain) }) }));

@@ -4,7 +4,7 @@ import { services } from '../host/services.ts';
 import type { ShareMessage, ShareResult, Sharing } from '../host/sharing.ts';
 import { settings } from '../settings.ts';
 import { PlayerInfo } from '../singletons.ts';
-import { anyText, SHARE_PICTURE } from './shareTexts.ts';
+import { randomShareText, SHARE_PICTURE } from './shareTexts.ts';
 
 interface MessageFormat {
   message(shared: ShareMessage): object;
@@ -44,7 +44,7 @@ const FORMATS: Record<PageShare, MessageFormat> = {
       authorName: settings.title,
       link: invitationLink(),
       subject: '全新硬核塔防游戏',
-      description: anyText(),
+      description: randomShareText(),
       icon: address(SHARE_PICTURE),
     }),
     result: 'sent',

@@ -9,7 +9,7 @@ import { settings } from '../settings.ts';
 import { Net, PlayerInfo, publish } from '../singletons.ts';
 import { updateInvitedFriends } from './friends.ts';
 import { pageShare } from './pageShare.ts';
-import { anyText, SHARE_PICTURE } from './shareTexts.ts';
+import { randomShareText, SHARE_PICTURE } from './shareTexts.ts';
 
 const TOPICS = [settings.title, '放置合成小游戏'];
 
@@ -48,7 +48,13 @@ export class Share implements ShareApi {
   }
 
   share(done?: () => void, options: ShareOptions = {}): void {
-    const { text = anyText(), picture = SHARE_PICTURE, query, happened, shareTime = channel.shareTime } = options;
+    const {
+      text = randomShareText(),
+      picture = SHARE_PICTURE,
+      query,
+      happened,
+      shareTime = channel.shareTime,
+    } = options;
     const sharing = pageShare() ?? host.sharing;
     const since = now();
     // A player who returns sooner has only looked at the list of friends.
@@ -113,7 +119,7 @@ export class Share implements ShareApi {
     const path = this.gameRecordVideoPath;
     if (!path) return;
     host.sharing.shareVideo?.(
-      { title: settings.title, text: anyText(), query: queryWith(), path, topics: TOPICS },
+      { title: settings.title, text: randomShareText(), query: queryWith(), path, topics: TOPICS },
       (result) => {
         if (result === 'sent') done();
         else tip('分享视频失败');

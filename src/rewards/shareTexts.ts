@@ -15,7 +15,7 @@ const SHARE_TEXTS = [
   '路自己摆，炮自己合，怪物自己送上门！',
 ];
 
-export const anyText = (): string => SHARE_TEXTS[Math.floor(SHARE_TEXTS.length * random())];
+export const randomShareText = (): string => SHARE_TEXTS[Math.floor(SHARE_TEXTS.length * random())];
 
 /** Default picture for shared messages. */
 export const SHARE_PICTURE = 'share.png';

@@ -46,7 +46,9 @@ function monthCalendar() {
     shownDay = signDay;
     // Scroll to the current day only when the window opens or a new calendar begins.
     if (!isNewCalendar) return;
-    list.offset = list.reach * (signDay <= 10 ? 0 : signDay >= 20 ? 1 : signDay / 30);
+    if (signDay <= 10) list.offset = 0;
+    else if (signDay >= 20) list.offset = list.reach;
+    else list.offset = (list.reach * signDay) / 30;
   }
   return { node, signBtn, show };
 }

@@ -17,7 +17,7 @@ import type { GameWindow } from '../ui/gameWindow.ts';
 import type { Reward } from '../ui/itemCell.ts';
 import { watchRecords } from '../ui/watchRecords.ts';
 import type { ExchangeRow } from './exchangeRow.ts';
-import { fragmentChooser } from './fragmentChooser.ts';
+import { fragmentChoiceLayout } from './fragmentChooser.ts';
 import { TOO_FEW_POINTS } from './refusals.ts';
 
 const itemGain = (id: number): Gain => ({ kind: 'item', id, num: 1 });
@@ -89,7 +89,7 @@ function fragmentUselessReason(id: number): string | undefined {
 
 /** Creates the popup for choosing a fragment to exchange. It stays open, so that the player can exchange again. */
 export function fragmentChoice(offer: ExchangeOffer, ids: readonly number[]): GameWindow | undefined {
-  const { node, parts } = fragmentChooser(offer.title);
+  const { node, parts } = fragmentChoiceLayout(offer.title);
   const { candidates, okBtn, about } = parts;
   let chosen: number | undefined;
   const show = () => {

@@ -9,7 +9,7 @@ import { lookOf, spokenName } from '../ui/gainLook.ts';
 import type { GameWindow } from '../ui/gameWindow.ts';
 import { watchRecords } from '../ui/watchRecords.ts';
 import { sellForMoney } from './forMoney.ts';
-import { giftPackPopup } from './giftPackPopup.ts';
+import { giftPackLayout } from './giftPackPopup.ts';
 
 /** Returns the name of a gain. Cannons also get their stars or their level. */
 function titleOf(gain: Gain): string {
@@ -20,7 +20,7 @@ function titleOf(gain: Gain): string {
 
 /** Creates the popup of a gift pack, which a feature offers for a limited time. */
 export function giftPack(pack: GiftPack): GameWindow | undefined {
-  const { node, parts } = giftPackPopup(() => packLeft(pack));
+  const { node, parts } = giftPackLayout(() => packLeft(pack));
   const { title, goods, ends } = giftPacks[pack];
   const yuan = yuanHere(giftPacks[pack].yuan);
   node.title = title;

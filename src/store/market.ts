@@ -15,7 +15,7 @@ import { lookOf } from '../ui/gainLook.ts';
 import { hex } from '../ui/style.ts';
 import { watchRecords } from '../ui/watchRecords.ts';
 import { sellForMoney } from './forMoney.ts';
-import { marketPage, PACK_SIZES } from './marketPage.ts';
+import { marketLayout, PACK_SIZES } from './marketPage.ts';
 import type { OfferCard } from './offerCard.ts';
 import type { OfferGrid } from './offerGrid.ts';
 import { diamondPack } from './orders/diamonds.ts';
@@ -162,7 +162,7 @@ function sellPacks(
 /** The resource market: gold, crystals, diamonds and other resources in packs. */
 export const marketTab: StorePage = {
   make(height) {
-    const { node, parts, sections } = marketPage(height);
+    const { node, parts, sections } = marketLayout(height);
     const { videos, diamonds, exps, golds, gems, points, shards } = sections;
     golds.content.cards.forEach(sellGold);
     gems.content.cards.forEach(sellGems);

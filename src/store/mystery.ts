@@ -7,7 +7,7 @@ import { Component } from '../engine/component.ts';
 import { Main, PlayerInfo } from '../singletons.ts';
 import { watchRecords } from '../ui/watchRecords.ts';
 import { pay, priceState, sellOffer } from './mysteryOffer.ts';
-import { mysteryPage } from './mysteryPage.ts';
+import { mysteryLayout } from './mysteryPage.ts';
 import {
   describeOffer,
   drawOffers,
@@ -34,12 +34,12 @@ function showOffer(card: OfferCard, offer: MysteryOffer): void {
 
 /** Shows the offers of the mystery shop. They change only when the player opens the page or asks for new ones. */
 class MysteryShop extends Component {
-  readonly #parts: ReturnType<typeof mysteryPage>['parts'];
+  readonly #parts: ReturnType<typeof mysteryLayout>['parts'];
   #offers: readonly MysteryOffer[] = [];
   /** Remaining seconds in the displayed countdown. */
   #shownSeconds = -1;
 
-  constructor(parts: ReturnType<typeof mysteryPage>['parts']) {
+  constructor(parts: ReturnType<typeof mysteryLayout>['parts']) {
     super();
     this.#parts = parts;
     parts.refreshBtn.tapped = () => this.#refresh();
@@ -115,7 +115,7 @@ class MysteryShop extends Component {
 /** The mystery shop: nine offers that change every three hours. */
 export const mysteryTab: StorePage = {
   make(height) {
-    const { node, parts } = mysteryPage(height);
+    const { node, parts } = mysteryLayout(height);
     node.addComponent(new MysteryShop(parts));
     return node;
   },

@@ -10,7 +10,7 @@ import type { BuyButton } from '../ui/buyButton.ts';
 import type { GameWindow } from '../ui/gameWindow.ts';
 import { watchRecords } from '../ui/watchRecords.ts';
 import { describeOffer, grantOffer, offerLockedReason, type SoldOffer } from './mysteryRules.ts';
-import { offerDetails } from './offerDetails.ts';
+import { mysteryOfferLayout } from './offerDetails.ts';
 import { refuse, TOO_FEW_POINTS } from './refusals.ts';
 
 /** Pays a price in diamonds or points. Returns false and tells the player if they have too few. */
@@ -62,7 +62,7 @@ export function sellOffer(offer: MysteryOffer, button: BuyButton): void {
 
 /** Creates the popup with the details of an offer. It closes when the offer has been bought. */
 export function mysteryOffer(offer: MysteryOffer): GameWindow | undefined {
-  const { node, parts } = offerDetails();
+  const { node, parts } = mysteryOfferLayout();
   const { name, desc, picture, grade, num, listPrice, price } = describeOffer(offer);
   parts.band.picture = `ui/band-${grade}`;
   parts.name.text = name;

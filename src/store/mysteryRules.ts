@@ -29,6 +29,7 @@ import type { Grade } from '../ui/itemCell.ts';
 
 /** Number of offers on the page. */
 const OFFER_COUNT = 9;
+/** The three pieces of a set of pet equipment. */
 const GEAR = [ITEM.collar, ITEM.helmet, ITEM.bracelet];
 
 /* The list of offers */
@@ -37,8 +38,8 @@ function drawByWeight(weights: Weights): number {
   return Number(Object.keys(weights)[pick(Object.values(weights))]);
 }
 
-function randomBetween([least, most]: MysteryDraw['discount']): number {
-  return Math.round(least + (most - least) * random());
+function randomBetween([min, max]: MysteryDraw['discount']): number {
+  return Math.round(min + (max - min) * random());
 }
 
 function drawItems({ places, items, amounts, discount }: MysteryDraw): MysteryItem[] {
@@ -64,15 +65,16 @@ export function drawOffers(): void {
   PlayerInfo.saveUserData('shenmiData', true);
 }
 
-const isCount = (it: unknown): boolean => Number.isInteger(it) && Number(it) > 0 && Number(it) <= 100;
-const isIndexOf = (it: unknown, list: readonly unknown[]): boolean => Number.isInteger(it) && Number(it) in list;
+const isCount = (value: unknown): boolean => Number.isInteger(value) && Number(value) > 0 && Number(value) <= 100;
+const isIndexOf = (value: unknown, list: readonly unknown[]): boolean =>
+  Number.isInteger(value) && Number(value) in list;
 
-function isOffer(it: unknown): it is MysteryOffer {
-  if (!isRecord(it)) return false;
-  if (it.id === 'pet') return isIndexOf(it.index, gearSetPrices);
-  if (it.id === ITEM.luckyTicket) return isIndexOf(it.jqIndex, ticketPacks);
-  const isSold = typeof it.id === 'number' && mysteryDraws.some(({ items }) => (it.id as number) in items);
-  return isSold && isCount(it.num) && isCount(it.zhekou);
+function isOffer(value: unknown): value is MysteryOffer {
+  if (!isRecord(value)) return false;
+  if (value.id === 'pet') return isIndexOf(value.index, gearSetPrices);
+  if (value.id === ITEM.luckyTicket) return isIndexOf(value.jqIndex, ticketPacks);
+  const isSold = typeof value.id === 'number' && mysteryDraws.some(({ items }) => (value.id as number) in items);
+  return isSold && isCount(value.num) && isCount(value.zhekou);
 }
 
 /** Returns the saved offers without invalid ones, or undefined if there are none. */
@@ -163,11 +165,11 @@ function markBought(offer: MysteryOffer): void {
   PlayerInfo.saveUserData('shenmiData', true);
 }
 
-function grantGearSet(tz: number): void {
+function grantGearSet(setId: number): void {
   for (const id of GEAR) {
     // A bracelet works either against bosses or against frozen monsters, by chance.
     const n = id === ITEM.bracelet && pick([1, 1]) === 1 ? -GEAR_SET_QUALITY : GEAR_SET_QUALITY;
-    addBagItemById('equips', id, 1, { id, n, tz });
+    addBagItemById('equips', id, 1, { id, n, tz: setId });
   }
 }
 

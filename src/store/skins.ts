@@ -14,8 +14,8 @@ import { watchRecords } from '../ui/watchRecords.ts';
 import { TOO_FEW_POINTS } from './refusals.ts';
 import { SKIN_KINDS } from './skinRow.ts';
 import { isHalfPrice, missingVip, ownedSkins, ownsSkin, skinPrice, wearSkin } from './skinRules.ts';
-import { skinShop } from './skinShop.ts';
-import { skinsPage } from './skinsPage.ts';
+import { skinShopLayout } from './skinShop.ts';
+import { skinsLayout } from './skinsPage.ts';
 import type { StorePage } from './storeTabs.ts';
 
 const KINDS = Object.keys(SKIN_KINDS) as SkinKind[];
@@ -23,7 +23,7 @@ const KINDS = Object.keys(SKIN_KINDS) as SkinKind[];
 /** The page with all skins, from which the skin shop opens. */
 export const skinsTab: StorePage = {
   make(height) {
-    const { node, parts } = skinsPage(height);
+    const { node, parts } = skinsLayout(height);
     for (const kind of KINDS) {
       const row = parts[kind];
       row.tapped = () => Main.open('skin', kind);
@@ -41,11 +41,11 @@ export const skinsTab: StorePage = {
 export function skin(first: SkinKind): GameWindow | undefined {
   let kind = first;
   /** Skins that the preview shows. */
-  const previewed = Object.fromEntries(KINDS.map((one) => [one, chosenSkin(one)])) as Record<SkinKind, number>;
+  const previewed = Object.fromEntries(KINDS.map((each) => [each, chosenSkin(each)])) as Record<SkinKind, number>;
 
   /** Creates the content for a screen size. */
   function createShop(space: Space): Node {
-    const { node, parts } = skinShop(space);
+    const { node, parts } = skinShopLayout(space);
     const { skin0, skin1, skin2, skin3, skin4, preview, title, tabs, buyBtn } = parts;
     const tiles = [skin0, skin1, skin2, skin3, skin4];
 
@@ -78,7 +78,7 @@ export function skin(first: SkinKind): GameWindow | undefined {
       kind = KINDS[at];
       show();
     };
-    for (const one of KINDS) preview.show(one, previewed[one]);
+    for (const each of KINDS) preview.show(each, previewed[each]);
     parts.points.active = Global.payGame;
     watchRecords(
       parts.points,

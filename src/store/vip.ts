@@ -14,8 +14,8 @@ import { hex } from '../ui/style.ts';
 import { showRedDot, watchRecords } from '../ui/watchRecords.ts';
 import { VipBadge } from './vipBadge.ts';
 import { paymentForNextLevel, vipTable } from './vipRules.ts';
-import type { vipStrip } from './vipStrip.ts';
-import { vipWindow } from './vipWindow.ts';
+import type { vipStripLayout } from './vipStrip.ts';
+import { vipLayout } from './vipWindow.ts';
 
 const MAX_LEVEL = 10;
 const AMOUNT_COLOUR = hex(0xc4610a);
@@ -24,7 +24,7 @@ const AMOUNT_COLOUR = hex(0xc4610a);
 const paid = (): number => decodeNum(PlayerInfo.userData.vip.exp);
 
 /** Keeps the VIP strip of the store up to date. */
-export function updateVipStrip(parts: ReturnType<typeof vipStrip>['parts']): void {
+export function updateVipStrip(parts: ReturnType<typeof vipStripLayout>['parts']): void {
   const { vipNode, vipBadge, vipLevel, vipNeed, vipBtn } = parts;
   watchRecords(
     vipNode,
@@ -69,7 +69,7 @@ function needText(level: number): string {
 
 /** Creates the window with the privileges and gifts of each VIP level, and the progress to the next level. */
 export function vipDetails(): GameWindow | undefined {
-  const { node, parts } = vipWindow(!Global.cantPay, (channel.support && settings.support) || undefined);
+  const { node, parts } = vipLayout(!Global.cantPay, (channel.support && settings.support) || undefined);
   const { vip } = PlayerInfo.userData;
   const gifts = [parts.gift0, parts.gift1, parts.gift2, parts.gift3];
   let selected = 0;

@@ -7,7 +7,9 @@ import { pageTip } from '../core/tip.ts';
 import { exchangeOffers } from '../data/exchange.ts';
 import { ITEM } from '../data/itemIds.ts';
 import { eachTick } from '../engine/component.ts';
+import type { Node } from '../engine/node.ts';
 import { GameAudio, Global, game, Main, PlayerInfo, Store } from '../singletons.ts';
+import type { TickingText } from '../ui/tickingText.ts';
 import { watchVideo } from '../ui/video.ts';
 import { watchRecords } from '../ui/watchRecords.ts';
 import {
@@ -26,7 +28,7 @@ import { hasMonthCardRedDot, isOwned, monthCardOffer } from './monthCards.ts';
 import type { OfferCard } from './offerCard.ts';
 import { refuse } from './refusals.ts';
 import type { StorePage } from './storeTabs.ts';
-import { welfarePage } from './welfarePage.ts';
+import { welfareLayout } from './welfarePage.ts';
 
 /* Cannon draws */
 
@@ -49,6 +51,14 @@ function draw(draws: Draws): void {
   if (reason) refuse(reason);
   else if (price === 'video') watchVideo(() => openChest(drawCannons(draws)), { place: 'storeOnePao' });
   else buy(draws, price);
+}
+
+function connectDrawButton({ button }: OfferCard, draws: Draws): void {
+  button.tapped = () => {
+    // A second tap while the chest is still loading must not start a second draw.
+    button.rest(0.5);
+    draw(draws);
+  };
 }
 
 /** Formats a countdown. Hours and minutes are left out if they are 0: 1:1:01, 1:00, 59. */
@@ -141,41 +151,45 @@ function pageState(): string {
   return JSON.stringify([counts, yk, cards, Main.checkHcslb(), prices]);
 }
 
+/** Keeps the countdown to the next free draw up to date. */
+function showFreeCountdown(page: Node, card: OfferCard, countdown: TickingText): void {
+  let shownSeconds = -1;
+  eachTick(page, () => {
+    const seconds = Math.ceil(PlayerInfo.userData.onePaoFreeTime);
+    if (seconds === shownSeconds) return;
+    shownSeconds = seconds;
+    countdown.text = seconds > 0 ? `${shortTime(seconds)}后免费` : '';
+    if (seconds <= 0) showDraw(card, 1);
+  });
+}
+
 /** The welfare page: cannon draws, month cards, packs, and the exchange of points. */
 export const welfareTab: StorePage = {
   make(height) {
     wasOpened = true;
-    const { node, parts, sections, freeIn } = welfarePage(height);
+    const { node, parts, sections, freeIn } = welfareLayout(height);
     const { draws, monthCards, packs, exchange } = sections;
-    const sells = Global.payGame && !Global.cantPay;
-    const [one, ten] = draws.cards;
+    const sellsForMoney = Global.payGame && !Global.cantPay;
+    const [singleDraw, tenDraws] = draws.cards;
     const [mergePack, passCard] = packs.cards;
-    for (const [card, count] of [
-      [one, 1],
-      [ten, 10],
-    ] as const) {
-      card.button.tapped = () => {
-        // A second tap while the chest is still loading must not start a second draw.
-        card.button.rest(0.5);
-        draw(count);
-      };
-    }
+    connectDrawButton(singleDraw, 1);
+    connectDrawButton(tenDraws, 10);
     mergePack.show({ title: '合成室礼包（超值）', picture: 'pack/toolbox', note: '合成室科技直升10级' });
     sellForMoney(mergePack.button, 'mergePack', 6);
     if (Global.payGame) sellForMoney(passCard.button, 'passCard', 30);
     else passCard.button.tapped = () => claimPassCard(passCard);
-    packs.active = sells || !Global.payGame;
+    packs.active = sellsForMoney || !Global.payGame;
     const { rows } = exchange.content;
     /** Which of the optional cards were visible when the page was last arranged. */
     let arranged = '';
 
     const show = () => {
-      showDraw(one, 1);
-      showDraw(ten, 10);
+      showDraw(singleDraw, 1);
+      showDraw(tenDraws, 10);
       showPassCard(passCard);
       for (const which of [0, 1] as const) {
         // Players who own a card can claim its diamonds even where no cards are sold.
-        monthCards.cards[which].active = sells || (Global.payGame && isOwned(which));
+        monthCards.cards[which].active = sellsForMoney || (Global.payGame && isOwned(which));
         showMonthCard(monthCards.cards[which], which);
       }
       for (const [at, offer] of exchangeOffers.entries()) fillRow(rows[at], offer);
@@ -188,16 +202,7 @@ export const welfareTab: StorePage = {
     };
     show();
     watchRecords(node, pageState, show);
-    if (Global.payGame) {
-      let left = -1;
-      eachTick(node, () => {
-        const seconds = Math.ceil(PlayerInfo.userData.onePaoFreeTime);
-        if (seconds === left) return;
-        left = seconds;
-        freeIn.text = seconds > 0 ? `${shortTime(seconds)}后免费` : '';
-        if (seconds <= 0) showDraw(one, 1);
-      });
-    }
+    if (Global.payGame) showFreeCountdown(node, singleDraw, freeIn);
     return node;
   },
   hasRedDot() {

@@ -71,7 +71,7 @@ function firstWave() {
   return { world, drag, slot, cell };
 }
 
-it('the first cannon can not leave the field', () => {
+it('the first cannon cannot leave the field', () => {
   const { world, drag, slot, cell } = firstWave();
   const { boxData } = world.PlayerInfo;
   expect(boxData.mapBox).toHaveLength(1);
@@ -82,10 +82,10 @@ it('the first cannon can not leave the field', () => {
 it('in the first game, buttons open no windows, and lessons wait while a window is open', () => {
   const { world } = firstWave();
   const { tap, seconds, game, Main, Guide, PlayerInfo } = world;
-  for (const door of ['setBtn', 'activityBtn', 'creazyBtn', 'unlockBtn', 'menuBtn']) {
-    tap(game.node.find(door)!);
+  for (const button of ['setBtn', 'activityBtn', 'creazyBtn', 'unlockBtn', 'menuBtn']) {
+    tap(game.node.find(button)!);
     seconds(0.5);
-    expect([door, Main.covered, game.node.find('leftMenu')!.active]).toEqual([door, false, false]);
+    expect([button, Main.covered, game.node.find('leftMenu')!.active]).toEqual([button, false, false]);
   }
   Main.open('setNode');
   seconds(60);
@@ -206,8 +206,7 @@ describe('a newly unlocked feature', () => {
     [151, 'petWindow', 'petHelp'],
     [191, 'zhanling', 'passHelp'],
     [231, 'zhanbu', 'zhanbuOdds'],
-  ] as const)('at stage %i has a hand that points at the help, and the player may ignore it', (...it) => {
-    const [stage, room, help] = it;
+  ] as const)('at stage %i has a hand that points at the help, and the player may ignore it', (stage, room, help) => {
     const world = reach(stage);
     const { Guide, game } = world;
     playTutorial(world);

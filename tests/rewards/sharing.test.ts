@@ -139,9 +139,9 @@ describe('invited friends', () => {
     expect(seen).toEqual([...Array(5).fill([4, 4, 2, 0]), [4, 4, 2, 1]]);
     expect(getRequestShare).toHaveBeenCalledTimes(6);
     getRequestShare.mockImplementation(() => {
-      throw new Error('no line');
+      throw new Error('offline');
     });
-    expect(() => world.seconds(180)).toThrow('no line');
+    expect(() => world.seconds(180)).toThrow('offline');
     expect(counts(world)).toEqual([4, 4, 2, 1]);
 
     getRequestShare.mockClear();

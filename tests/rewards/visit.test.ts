@@ -73,17 +73,17 @@ it.each([
   ['once they are open', 251, { id: 9, score: 250 }, '白银III◆2星', ''],
   ['of one of the best', 251, { id: 233092, score: 955 }, '白银III◆2星', '王者◆339星'],
   // The table of the best players has 50 rows.
-  ['of anybody else, however far he has come', 251, { id: 9, score: 999999 }, '白银III◆2星', '王者◆5星'],
-])('shows the rank in matches %s', (_when, stage, other, own, his) => {
+  ['of any other player, however far they have come', 251, { id: 9, score: 999999 }, '白银III◆2星', '王者◆5星'],
+])('shows the rank in matches %s', (_when, stage, player, ownRank, playerRank) => {
   const pvpData = { dwLv: encodeTagNum('dw', 16) } as Records['userData']['pvpData'];
   const world = begin({ userData: { stage: stage - 1, bestStage: stage - 1, pvpData } });
-  const rankOf = (player: Visited) => {
-    const { press } = world.visit(player);
+  const rankOf = (visited: Visited) => {
+    const { press } = world.visit(visited);
     const { text } = world.stage.root.find('dwLb') as Label;
     press('clsBtn');
     return text;
   };
-  expect([rankOf(world.self), rankOf({ ...FRIEND, ...other })]).toEqual([own, his]);
+  expect([rankOf(world.self), rankOf({ ...FRIEND, ...player })]).toEqual([ownRank, playerRank]);
 });
 
 it('does not mistake another player with the same id for the player themselves', () => {

@@ -6,7 +6,7 @@ import { useNow } from '../../src/core/now.ts';
 import type { MysteryItem, MysteryOffer, PetEquip, UserData } from '../../src/core/records.ts';
 import type { Node } from '../../src/engine/node.ts';
 import type { Settings } from '../../src/settings.ts';
-import type { mysteryPage } from '../../src/store/mysteryPage.ts';
+import type { mysteryLayout } from '../../src/store/mysteryPage.ts';
 import { drawOffers, markTicketsBought, describeOffer as wordsFor } from '../../src/store/mysteryRules.ts';
 import { startGame } from '../startGame.ts';
 
@@ -44,8 +44,8 @@ function visit({ diamonds = 5000, points = 5000, userData, settings, shop }: Vis
   game.Store!.show('mystery');
   game.seconds(1.5);
   const page = () => game.stage.root.find('mysteryPage')!;
-  const part = <Name extends keyof ReturnType<typeof mysteryPage>['parts']>(name: Name) =>
-    page().find(name) as ReturnType<typeof mysteryPage>['parts'][Name];
+  const part = <Name extends keyof ReturnType<typeof mysteryLayout>['parts']>(name: Name) =>
+    page().find(name) as ReturnType<typeof mysteryLayout>['parts'][Name];
   return Object.assign(game, {
     part,
     cards: () => part('offers').cards,

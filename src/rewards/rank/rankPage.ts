@@ -16,7 +16,7 @@ import type { Button } from '../../ui/button.ts';
 import { spaceOf } from '../../ui/fullScreenWindow.ts';
 import { openWith } from '../../ui/portal.ts';
 import { showRedDot, watchRecords } from '../../ui/watchRecords.ts';
-import { arrangeRank, rankLayout } from './rankLayout.ts';
+import { arrangeRankPage, rankLayout } from './rankLayout.ts';
 import { RANK_ROW, RankRow } from './rankRow.ts';
 import { aroundMe, bestInMatches, bestOfArea, type Ranked, updateMyInfo } from './ranks.ts';
 
@@ -25,32 +25,34 @@ const AD_FREE_STAGES = 5;
 /** Stars in all tiers below the highest one. */
 const LOWER_STARS = 104;
 const HIGHEST_TIER = 'match/tier/5';
+/** Index of the tab with the player's own place. */
+const MY_TAB = 1;
 /** Index of the tab with friends. The host draws their list. */
 const FRIENDS_TAB = 2;
 /** Minimum time between two uploads to the ranking service, in seconds. */
 const UPLOAD_PAUSE = 300;
 
-/** Returns why matches aren't available to the player yet, or an empty text if they are. */
-function matchesLockedText(locked: string): string {
-  if (!isOpen('matches')) return locked;
+/** Returns why the player has no match results yet, or an empty text. `lockedText` is for players without matches. */
+function matchesLockedText(lockedText: string): string {
+  if (!isOpen('matches')) return lockedText;
   return PlayerInfo.userData.pvpData.guide ? '请先进行一局对战游戏' : '';
 }
 
-/** The rankings in the order of their switch. `locked` returns why the player has no place, or an empty text. */
+/** The rankings in the order of their switch. `lockedText` returns why the player has no place, or an empty text. */
 const RANKINGS = [
   {
     tabs: 'areaTabs',
     foot: 'normalBtn',
     best: bestOfArea,
     mine: aroundMe,
-    locked: () => (isOpen('salary') ? '' : `我的排名在${openingText('salary')}`),
+    lockedText: () => (isOpen('salary') ? '' : `我的排名在${openingText('salary')}`),
   },
   {
     tabs: 'worldTabs',
     foot: 'pvpBtn',
     best: bestInMatches,
     mine: bestInMatches,
-    locked: () =>
+    lockedText: () =>
       matchesLockedText(`我的排名在${openingText('matches')}`) ||
       (bestInMatches().some(({ own }) => own) ? '' : '榜单暂未刷新'),
   },
@@ -68,7 +70,8 @@ function updateSalaryButton(button: Button): void {
   let shown = '';
   eachTick(button, () => {
     const left = salaryLeft();
-    const text = left === undefined ? '赚俸禄' : left > 0 ? '等待中' : '领俸禄';
+    const startedText = left ? '等待中' : '领俸禄';
+    const text = left === undefined ? '赚俸禄' : startedText;
     if (text === shown) return;
     shown = text;
     button.text = text;
@@ -83,6 +86,7 @@ class Rankings {
   readonly node = this.#layout.node;
   #list!: ScrollList<Ranked, RankRow>;
   #ranking: (typeof RANKINGS)[number] = RANKINGS[0];
+  /** The player's place when the list was last filled. */
   #shownPlace = Global.meRank;
   #friendsShown = false;
 
@@ -91,8 +95,8 @@ class Rankings {
     const { parts } = this.#layout;
     parts.getMoneyBtn.tapped = () => Main.open('getRankMoney');
     parts.seasonBtn.tapped = () => {
-      const answer = matchesLockedText(`赛季奖励在第${FEATURES.matches.from}关开启`);
-      if (answer) tip(answer);
+      const reason = matchesLockedText(`赛季奖励在第${FEATURES.matches.from}关开启`);
+      if (reason) tip(reason);
       else Main.open('giftWindow', 'season');
     };
     showRedDot(parts.seasonBtn, seasonWaits);
@@ -101,17 +105,17 @@ class Rankings {
     watchRecords(
       this.node,
       () => isOpen('salary'),
-      (earns) => {
-        parts.getMoneyBtn.active = earns;
+      (isUnlocked) => {
+        parts.getMoneyBtn.active = isUnlocked;
       },
     );
     parts.types.onChoose = (type) => this.#showRanking(type);
-    for (const { tabs, locked } of RANKINGS) {
+    for (const { tabs, lockedText } of RANKINGS) {
       parts[tabs].onChoose = (tab) => {
-        const answer = tab === 1 && locked();
-        if (answer) tip(answer);
+        const reason = tab === MY_TAB && lockedText();
+        if (reason) tip(reason);
         else this.#showTab(tab);
-        return !answer;
+        return !reason;
       };
     }
     this.#createList();
@@ -131,6 +135,7 @@ class Rankings {
     });
   }
 
+  /** Tells the host where to draw the list of friends. */
   #measureFriends(): void {
     const { topNode, listNode } = this.#layout.parts;
     const { height } = this.#list;
@@ -168,7 +173,7 @@ class Rankings {
     this.#list = parts.listNode.add(
       new ScrollList({
         width: 700,
-        height: arrangeRank(parts, spaceOf(this.#stage)),
+        height: arrangeRankPage(parts, spaceOf(this.#stage)),
         rowHeight: RANK_ROW.height,
         gap: RANK_ROW.gap,
         make: () => new RankRow(),
@@ -181,10 +186,11 @@ class Rankings {
     const list = this.#list;
     this.#shownPlace = Global.meRank;
     list.active = tab !== FRIENDS_TAB;
-    list.items = tab === 1 ? this.#ranking.mine() : this.#ranking.best();
+    list.items = tab === MY_TAB ? this.#ranking.mine() : this.#ranking.best();
     const { height, gap } = RANK_ROW;
-    const own = tab === 1 ? list.items.findIndex((player) => player.own) : 0;
-    list.offset = own * (height + gap) + (height - list.height) / 2;
+    // Scroll the player's own row to the middle.
+    const row = tab === MY_TAB ? list.items.findIndex((player) => player.own) : 0;
+    list.offset = row * (height + gap) + (height - list.height) / 2;
   }
 }
 

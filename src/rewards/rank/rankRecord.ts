@@ -13,24 +13,25 @@ import { currentBuild } from '../visit/currentBuild.ts';
 /** Stage at which the player's name is sent. */
 const NAME_STAGE = 46;
 
-/** Converts a cannon for the record. JSON leaves out the fields that are undefined. */
+/** Converts a cannon or tower for the record. JSON leaves out the fields that are undefined. */
 function publicPiece({ type, x, y, lv, d }: MapRecord): object {
   if (type === 3) return { type, x, y, lv, star: d };
   const { star, dz, fq } = starDetail(d) ?? {};
   return { type, x, y, lv, star: star && decodeNum(star), dz, fq };
 }
 
-const withSkills = (list: UpgradedCannon[]) => list.map((one) => ({ ...one, skill: Main.getAttrById(one.id)?.skill }));
+const withSkills = (list: UpgradedCannon[]) =>
+  list.map((cannon) => ({ ...cannon, skill: Main.getAttrById(cannon.id)?.skill }));
 
 /** Returns the player's cannons and upgrades, for others who visit them. */
 function buildSummary(): object {
-  const { research, ...works } = currentBuild();
+  const { research, ...build } = currentBuild();
   const { research1, research2, research4 } = research;
   return {
-    ...works,
+    ...build,
     box: PlayerInfo.boxData.mapBox.map(publicPiece),
     score: PlayerInfo.userData.bestStage,
-    stone: works.stone.map(({ id, lv }) => ({ id, lv })),
+    stone: build.stone.map(({ id, lv }) => ({ id, lv })),
     research: { research1: withSkills(research1), research2: withSkills(research2), research4 },
     vipBuff: Global.vipBuff,
   };

@@ -41,7 +41,7 @@ export function placeOf(stage: number): number {
   return place;
 }
 
-/** Returns the player's place: as told by a ranking service, or else estimated on the device. */
+/** Returns the player's place: from the ranking service, or else estimated on the device. */
 export const ownPlace = (): number => Global.meRank ?? placeOf(shownStage());
 
 /** Timeout for the ranking service, in seconds. */
@@ -67,13 +67,13 @@ export function updateMyInfo(showTip: boolean): void {
   const stopWaiting = askOnce<RankPlace>(
     // Test accounts don't belong in a ranking.
     (answer) => (Global.test ? answer() : services.rankUploadRecord(rankRecord(), answer)),
-    (told) => {
-      if (isCount(told?.place)) Global.meRank = told.place;
-      saveArea(told?.area, told?.areaName);
+    (reply) => {
+      if (isCount(reply?.place)) Global.meRank = reply.place;
+      saveArea(reply?.area, reply?.areaName);
       if (!showTip) return;
       const place = ownPlace();
       // Without a valid number, count everybody who has cleared at least one stage.
-      const players = isCount(told?.players, place) ? told.players : Math.max(place, placeOf(1));
+      const players = isCount(reply?.players, place) ? reply.players : Math.max(place, placeOf(1));
       const passed = percent(1 - place / players, 1, Math.floor);
       Main.showFlowTip(`通过第${stage}关，排名${place}，超过了${passed}的玩家`, undefined, 50, 200, 3, 680);
     },
@@ -83,11 +83,11 @@ export function updateMyInfo(showTip: boolean): void {
 
 /**
  * Returns the made-up player at a place. The best are always the same; further down, the same few names surround the
- * player at every place.
+ * player at every place. The player gets the stage of the place that is `offset` further down.
  */
-function builtInPlayer(place: number, further: number): Ranked {
+function builtInPlayer(place: number, offset: number): Ranked {
   const [name, id, vip] = BEST_OF_AREA[place - 1] ?? NEIGHBOURS.at((place - NEIGHBOURS_FROM) % NEAR_ROWS)!;
-  return { name, id, vip, score: stageAt(place + further), rank: place };
+  return { name, id, vip, score: stageAt(place + offset), rank: place };
 }
 
 function ownRow(): Ranked {
@@ -96,22 +96,24 @@ function ownRow(): Ranked {
   return { name: ownName(), id, vip: vip.lv, score, rank: ownPlace(), own: true };
 }
 
-/**
- * Returns rows of the ranking, with the player at their place. If a service has told the place, the others get the
- * stages of players `further` down in the built-in ranking, limited so that the order stays correct.
- */
-function rowsFrom(first: number, count: number, me: Ranked, further = 0): Ranked[] {
+/** Returns rows of the ranking, with the player at their place. Limits the stages of the others to keep the order. */
+function rowsFrom(first: number, count: number, me: Ranked, offset: number): Ranked[] {
   return Array.from({ length: count }, (_, at) => {
     const rank = first + at;
     if (rank === me.rank) return me;
     const isBefore = rank < me.rank;
-    const other = builtInPlayer(isBefore ? rank : rank - 1, further);
+    const other = builtInPlayer(isBefore ? rank : rank - 1, offset);
     return { ...other, rank, score: (isBefore ? Math.max : Math.min)(other.score, me.score) };
   });
 }
 
+/** Returns the number of rows above the player in the list of their neighbours. */
 const rowsBefore = (me: Ranked): number => Math.min(me.rank - 1, NEAR_ROWS / 2);
 
+/**
+ * Returns the distance between the player's place in the built-in ranking and the one from the ranking service. Shifting
+ * the stages of the others by it gives the player neighbours with similar stages.
+ */
 const stageOffset = (me: Ranked): number => Math.max(placeOf(me.score), rowsBefore(me) + 1) - me.rank;
 
 /** Returns the best players of the player's area. */

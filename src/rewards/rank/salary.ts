@@ -26,7 +26,7 @@ function timeText(ms: number): string {
 const doubled = (gain: FixedGain): FixedGain =>
   gain.kind === 'gold' ? { ...gain, num: NumMath.multi(gain.num, 2) } : { ...gain, num: 2 * gain.num };
 
-/** Time for which new buttons ignore taps, in seconds. It protects against double taps on the button before. */
+/** Time for which new buttons ignore taps, in seconds: they may be meant for the buttons that were there before. */
 const TAP_GUARD = 0.5;
 
 const TITLES = { start: '赚取排名俸禄', wait: '等待中...', take: '领取排名俸禄' };
@@ -37,7 +37,7 @@ export const getRankMoney: WindowKind = {
   make() {
     const { node, parts } = salaryLayout();
     const { payGame } = Global;
-    const doublesForFree = vipOpens('doubleSalary');
+    const hasVipBonus = vipOpens('doubleSalary');
     let shownState = '';
     let gains: readonly FixedGain[] = [];
     const buttons = [parts.startCountBtn, parts.getBtn, parts.adBtn, parts.vipBtn, parts.halfTimeAd, parts.halfBtn];
@@ -57,7 +57,8 @@ export const getRankMoney: WindowKind = {
     };
     const refresh = () => {
       const left = salaryLeft();
-      const state = left === undefined ? 'start' : left > 0 ? 'wait' : 'take';
+      const startedState = left ? 'wait' : 'take';
+      const state = left === undefined ? 'start' : startedState;
       if (state !== shownState) show(state);
       if (!left) return;
       parts.getMoneyDesc.text = timeText(left);
@@ -67,6 +68,7 @@ export const getRankMoney: WindowKind = {
     refresh();
     eachTick(node, refresh);
 
+    /** Returns whether the salary is due. Closes the popup if the player has reached the daily limit. */
     const canClaim = (): boolean => {
       if (salaryLeft() !== 0) return false;
       if (!hasAllSalaries()) return true;
@@ -74,20 +76,20 @@ export const getRankMoney: WindowKind = {
       node.close();
       return false;
     };
-    const claim = (from: Node, times = gains) => {
-      if (canClaim() && claimSalary(times)) game.getGiftAct(times, { from: from.toWorld() });
+    const claim = (salary: readonly FixedGain[], from: Node) => {
+      if (canClaim() && claimSalary(salary)) game.getGiftAct(salary, { from: from.toWorld() });
     };
+    const claimDoubled = (from: Node) => claim(gains.map(doubled), from);
     parts.startCountBtn.tapped = () => {
       startSalary();
       if (Guide?.lesson === 'rank') node.close();
     };
-    parts.getBtn.tapped = () => claim(parts.getBtn);
-    const claimDoubled = (from: Node) => claim(from, gains.map(doubled));
+    parts.getBtn.tapped = () => claim(gains, parts.getBtn);
     parts.adBtn.tapped = () => {
       if (canClaim()) watchVideo(() => claimDoubled(parts.adBtn), { place: 'rankMoney' });
     };
     parts.vipBtn.tapped = () =>
-      doublesForFree ? claimDoubled(parts.vipBtn) : tip(`VIP等级${vipLevelFor('doubleSalary')}以上才可领取`);
+      hasVipBonus ? claimDoubled(parts.vipBtn) : tip(`VIP等级${vipLevelFor('doubleSalary')}以上才可领取`);
     parts.halfTimeAd.sellForVideo(() => tip(halveTimeLeft()), { unfinished: '看完视频才能生效' });
     parts.halfBtn.tapped = () => {
       parts.halfBtn.rest(TAP_GUARD);
@@ -96,8 +98,8 @@ export const getRankMoney: WindowKind = {
 
     parts.adGameBtns.active = parts.halfTimeAd.active = !payGame;
     parts.payGameBtns.active = parts.halfTimePay.active = payGame;
-    parts.getBtn.active = !doublesForFree;
-    if (doublesForFree) parts.payGameBtns.x = 0;
+    parts.getBtn.active = !hasVipBonus;
+    if (hasVipBonus) parts.payGameBtns.x = 0;
     return node;
   },
 };

@@ -29,13 +29,13 @@ export function salaryOf(place: number): [gold: FixedGain, diamond: FixedGain, g
   ];
 }
 
-/** Sets the start of the work so that the salary is ready in `left` ms. */
+/** Saves a start time with which the salary is ready in `left` ms. */
 function setTimeLeft(left = SALARY_WORK): void {
   PlayerInfo.userData.rankMoneyTime = now() - SALARY_WORK + left;
   PlayerInfo.saveUserData('userData');
 }
 
-/** Starts the work, unless it is already running. */
+/** Starts the time for the salary, unless it is already running. */
 export function startSalary(): void {
   if (salaryLeft() === undefined) setTimeLeft();
 }
@@ -43,7 +43,7 @@ export function startSalary(): void {
 /** Returns whether the player has reached the daily limit. */
 export const hasAllSalaries = (): boolean => decodeNum(PlayerInfo.userData.rkmn) >= DAILY_CLAIMS;
 
-/** Grants the salary and starts the work for the next one. Returns false if the salary isn't due. */
+/** Grants the salary and starts the time for the next one. Returns false if the salary isn't due. */
 export function claimSalary(gains: readonly Gain[]): boolean {
   if (salaryLeft() !== 0 || hasAllSalaries()) return false;
   increment(PlayerInfo.userData, 'rkmn');

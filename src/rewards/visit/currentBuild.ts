@@ -6,15 +6,18 @@ import type { ResearchEntry } from '../../core/records.ts';
 import { Global, Main, PlayerInfo } from '../../singletons.ts';
 import type { Build, BuiltPiece, UpgradedCannon } from './build.ts';
 
+const isBetter = (a: Required<UpgradedCannon>, b: Required<UpgradedCannon>): boolean =>
+  a.star > b.star || (a.star === b.star && a.lv > b.lv);
+
 /** Returns the player's best star cannon of each kind. */
 function bestStarCannons(): UpgradedCannon[] {
   const best = new Map<number, Required<UpgradedCannon>>();
   for (const { type, record } of ownPieces(PlayerInfo.boxData)) {
     if (type === 3 || !isStar(record.lv) || !record.d) continue;
     const { l, star } = starDetail(record.d)!;
-    const one = { id: idOf(type, record.lv), lv: Math.max(1, decodeNum(l)) - 1, star: Math.max(1, decodeNum(star)) };
-    const other = best.get(one.id);
-    if (!other || one.star > other.star || (one.star === other.star && one.lv > other.lv)) best.set(one.id, one);
+    const cannon = { id: idOf(type, record.lv), lv: Math.max(1, decodeNum(l)) - 1, star: Math.max(1, decodeNum(star)) };
+    const known = best.get(cannon.id);
+    if (!known || isBetter(cannon, known)) best.set(cannon.id, cannon);
   }
   return [...best.values()].sort((a, b) => b.star - a.star || b.lv - a.lv);
 }

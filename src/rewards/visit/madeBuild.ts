@@ -9,10 +9,10 @@ import { BEST_IN_MATCHES } from '../../data/ranks.ts';
 import { stoneType } from '../../data/runes.ts';
 import { stoneUnLockNum } from '../../data/stages.ts';
 import { researchType } from '../../data/technologies.ts';
-import known from '../../data/visitedPlayer.json';
+import fixedBuild from '../../data/visitedPlayer.json';
 import type { Build, BuiltPiece, UpgradedCannon } from './build.ts';
 
-/** The other players are made up. Their builds are generated from their id and stage, so they are always the same. */
+/* The other players are made up. Their builds are generated from their id and stage, so they are always the same. */
 
 /** Stages from which these players have star cannons, gods and demons, and orbs. */
 const FIRST_STARS_STAGE = 110;
@@ -33,10 +33,10 @@ function randomOf(id: number): PlayerRandom {
   };
 }
 
-/** Growth curve for levels that have no maximum. */
+/** Returns the typical level at a stage, for levels that have no maximum. */
 const levelAt = (stage: number): number => 1.1 * stage ** 0.81;
 
-/** Returns the ordinary cannons of a type. The first kinds have the highest levels; `share` scales all of them. */
+/** Returns the ordinary cannons of a type. The first kinds have the highest levels; `factor` scales all of them. */
 function ordinaryCannons(type: 1 | 2, stage: number, factor: number): UpgradedCannon[] {
   const stagesSinceUnlock = stage - (type === 2 ? FEATURES.shadow.from : 0);
   const count = stagesSinceUnlock < 0 ? 0 : Math.min(LAST_ORDINARY, 4 + Math.floor(stagesSinceUnlock / 8));
@@ -50,13 +50,13 @@ function ordinaryCannons(type: 1 | 2, stage: number, factor: number): UpgradedCa
 function starCannons(stage: number, random: PlayerRandom): Required<UpgradedCannon>[] {
   const count = Math.min(12, Math.max(0, Math.ceil((stage - FIRST_STARS_STAGE) / 45)));
   return Array.from({ length: count }, (_, at) => {
-    const god = stage >= FIRST_GODS_STAGE && at % 4 < 2;
+    const isGodCannon = stage >= FIRST_GODS_STAGE && at % 4 < 2;
     const kind = (random(3, 6) + Math.floor(at / 2)) % 6;
     const star = Math.min(9, Math.round(stage / 110)) - Math.floor(at / 2);
     return {
-      id: idOf(at % 2 ? 2 : 1, (god ? FIRST_GOD : FIRST_STAR) + kind),
+      id: idOf(at % 2 ? 2 : 1, (isGodCannon ? FIRST_GOD : FIRST_STAR) + kind),
       lv: Math.round(levelAt(stage) * (1.2 - 0.09 * at)),
-      star: Math.max(god ? 5 : 1, star),
+      star: Math.max(isGodCannon ? 5 : 1, star),
     };
   });
 }
@@ -92,6 +92,7 @@ function placeCannons(
   });
 }
 
+/** Returns the damage bonus of a medal, in percent. It depends on the lowest level of all ordinary cannons. */
 function medalOf(cannons: readonly UpgradedCannon[]): number {
   if (cannons.length < LAST_ORDINARY) return 0;
   const lowest = Math.min(...cannons.map(({ lv }) => lv + 1));
@@ -103,15 +104,15 @@ function medalOf(cannons: readonly UpgradedCannon[]): number {
 /** Returns the stars in matches. The best players have those of their ranking, all others have fewer. */
 function matchStars(id: number, stage: number, random: PlayerRandom): number | undefined {
   if (stage < FEATURES.matches.from) return undefined;
-  const known = BEST_IN_MATCHES.find(([, one]) => one === id);
-  if (known) return known[4];
+  const row = BEST_IN_MATCHES.find(([, playerId]) => playerId === id);
+  if (row) return row[4];
   const won = Math.floor((stage - FEATURES.matches.from) / 16) + random(18, 12);
   return Math.min(1 + won, BEST_IN_MATCHES.at(-1)![4]! - 1);
 }
 
 /** Generates what a made-up player has built. One of them has a fixed build from a data file. */
 export function generateBuild(player: Visited): Build {
-  if (player.id === known.id) return { ...(known as Omit<Build, keyof Visited>), ...player };
+  if (player.id === fixedBuild.id) return { ...(fixedBuild as Omit<Build, keyof Visited>), ...player };
   const { id, score: stage, rank, vip } = player;
   const random = randomOf(id);
   const light = ordinaryCannons(1, stage, 0.94 + random(1, 7) / 100);
@@ -147,8 +148,8 @@ export function generateBuild(player: Visited): Build {
     },
     stone: stoneType.slice(0, slots).map((_, at) => {
       const rune = (at + random(14, 8)) % stoneType.length;
-      const most = Number(stoneType[rune].maxLv) || Number.POSITIVE_INFINITY;
-      return { id: rune, lv: Math.max(0, Math.min(most - 1, Math.round(levelAt(stage) / 14) - Math.floor(at / 2))) };
+      const levels = Number(stoneType[rune].maxLv) || Number.POSITIVE_INFINITY;
+      return { id: rune, lv: Math.max(0, Math.min(levels - 1, Math.round(levelAt(stage) / 14) - Math.floor(at / 2))) };
     }),
     ...(stage >= FEATURES.pet.from && {
       pet: { id: random(15, PET_COUNT), lv: Math.min(60, 1 + Math.round(stage / 22)), highSkill: random(16, 3) > 0 },

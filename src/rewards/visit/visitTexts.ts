@@ -1,10 +1,11 @@
 import type { StoneBuff } from '../../contracts/global.ts';
 import { technologyValue } from '../../core/growth.ts';
+import { kindOf } from '../../core/kinds.ts';
 import { NumMath } from '../../core/numMath.ts';
 import { percent, reached } from '../../core/percent.ts';
 import { runeValue, updateStoneBuffByName } from '../../core/runeValues.ts';
 import { rankOf } from '../../data/matches.ts';
-import { petAttr, petColours, petKinds } from '../../data/pets.ts';
+import { type PetKind, petAttr, petColours, petKinds } from '../../data/pets.ts';
 import { stoneType } from '../../data/runes.ts';
 import { researchType } from '../../data/technologies.ts';
 import { Global, Main } from '../../singletons.ts';
@@ -18,22 +19,23 @@ const DAMAGE_PER_LEVEL = 1.07;
 const DAMAGE_TECHNOLOGIES = { cannon: 8, magic: 9 };
 
 /** Returns a function that calculates the damage of a cannon with all bonuses of the build. */
-export function damageIn({ stone, research, medal, aBuff, qBuff }: Build): (cannon: UpgradedCannon) => string {
+function damageIn({ stone, research, medal, aBuff, qBuff }: Build): (cannon: UpgradedCannon) => string {
   const runes = Object.fromEntries(Object.keys(Global.stoneBuff).map((key) => [key, 0])) as unknown as StoneBuff;
   for (const { id, lv } of stone) updateStoneBuffByName({ ...stoneType[id], lv }, runes);
-  const all = aBuff.ad * aBuff.diamond * aBuff.sign * aBuff.onLine * aBuff.add * (1 + qBuff);
-  const factor = (line: 'cannon' | 'magic') =>
-    all *
+  const achievements = aBuff.ad * aBuff.diamond * aBuff.sign * aBuff.onLine * aBuff.add;
+  const factorOf = (line: 'cannon' | 'magic') =>
+    achievements *
+    (1 + qBuff) *
     (1 + runes[`${line}Damage`]) *
     (1 + technologyValue(DAMAGE_TECHNOLOGIES[line], research.research4[DAMAGE_TECHNOLOGIES[line]] ?? 0) / 100) *
     (1 + medal[`${line}Damage`] / 100);
-  const factors = [factor('cannon'), factor('magic')];
+  const factors = { 1: factorOf('cannon'), 2: factorOf('magic') };
   return ({ id, lv, star }) => {
     const { Damage, Grow } = Main.getAttrById(id)!;
-    const stars = Grow && star ? Number(Grow.split(',')[0]) ** (star - 1) : 1;
-    const leaps = 1 + Main.getPaoLvDamage(lv) / 100;
-    const power = Number(Damage) * stars * leaps * factors[id < 200 ? 0 : 1];
-    return NumMath.numToString(NumMath.multi(NumMath.pow(DAMAGE_PER_LEVEL, lv), power));
+    const starFactor = Grow && star ? Number(Grow.split(',')[0]) ** (star - 1) : 1;
+    const levelBonus = 1 + Main.getPaoLvDamage(lv) / 100;
+    const base = Number(Damage) * starFactor * levelBonus * factors[kindOf(id).type];
+    return NumMath.numToString(NumMath.multi(NumMath.pow(DAMAGE_PER_LEVEL, lv), base));
   };
 }
 
@@ -53,7 +55,7 @@ export function upgradeCards(build: Build, tab: number): UpgradeLook[] {
     return build.stone.map(({ id, lv }) => {
       const { name, desc, numType } = stoneType[id];
       const effect = `${runeValue({ ...stoneType[id], lv })}${numType}`;
-      return { prize: { picture: `rune/${id}`, grade: 1 }, name, level: `等级${lv + 1}`, words: desc, effect };
+      return { prize: { picture: `rune/${id}`, grade: 1 }, name, level: `等级${lv + 1}`, description: desc, effect };
     });
   }
   const damage = damageIn(build);
@@ -66,14 +68,15 @@ export function upgradeCards(build: Build, tab: number): UpgradeLook[] {
 }
 
 export function bonusTexts({ qBuff, pfNum, aBuff, medal }: Build) {
-  const fine = Global.payGame ? aBuff.diamond : aBuff.ad;
+  // The achievement for videos doesn't exist in the pay edition, which has one for diamonds instead.
+  const editionBuff = Global.payGame ? aBuff.diamond : aBuff.ad;
   return {
     qBuffLb: percent(qBuff),
     skinLb: String(pfNum),
     signLb: percent(aBuff.sign - 1),
     onLineLb: percent(aBuff.onLine - 1),
     addLb: percent(aBuff.add - 1),
-    adLb: percent(fine - 1, 2, reached),
+    adLb: percent(editionBuff - 1, 2, reached),
     cannonLb: `${Math.round(medal.cannonDamage)}%`,
     magicLb: `${Math.round(medal.magicDamage)}%`,
   };
@@ -84,6 +87,12 @@ export function matchRank(stars: number) {
   return { badge: `match/tier/${tier}`, text: `${name}◆${lit}星` };
 }
 
+function petSkillText({ name, text, high, normal }: NonNullable<PetKind['skill']>, isHigh: boolean): string {
+  const title = `【${isHigh ? '高级' : ''}${name}】`;
+  const colour = petColours[isHigh ? 'high' : 'normal'];
+  return `<color=${colour}>${title}</c>\n${text.replace('AA', isHigh ? high : normal)}`;
+}
+
 export function petTexts({ id, lv, highSkill }: NonNullable<Build['pet']>) {
   const { damagePer, damagePerDis, critical, critRate, interval } = petAttr;
   const { name, skill } = petKinds[id];
@@ -92,8 +101,6 @@ export function petTexts({ id, lv, highSkill }: NonNullable<Build['pet']>) {
     petName: name,
     petLv: `${lv}级`,
     petAttr: `伤害率 ${damage}　暴击率 ${percent(critRate)}\n暴击伤害 ${percent(critical)}　攻击间隔 ${interval}s\n攻击范围 全屏`,
-    petSkill: skill
-      ? `<color=${petColours[highSkill ? 'high' : 'normal']}>【${highSkill ? '高级' : ''}${skill.name}】</c>\n${skill.text.replace('AA', highSkill ? skill.high : skill.normal)}`
-      : '暂无技能',
+    petSkill: skill ? petSkillText(skill, highSkill) : '暂无技能',
   };
 }

@@ -5,6 +5,7 @@ import { isGod, starDetail } from '../../core/kinds.ts';
 import { tip } from '../../core/tip.ts';
 import { petAttr } from '../../data/pets.ts';
 import { eachTick } from '../../engine/component.ts';
+import type { Label } from '../../engine/label.ts';
 import { Node } from '../../engine/node.ts';
 import { ScrollList } from '../../engine/scroll.ts';
 import { boxsMap, Global, Main, PlayerInfo, Share } from '../../singletons.ts';
@@ -16,7 +17,7 @@ import { onTap } from '../../ui/tap.ts';
 import { type Build, type BuiltPiece, buildOf } from './build.ts';
 import { reportLayout } from './reportLayout.ts';
 import { UpgradeCard } from './visitBox.ts';
-import { arrangeBuild, arrangeVisit, visitContent, visitLayout } from './visitLayout.ts';
+import { arrangeBuild, arrangeVisit, visitContentLayout, visitLayout } from './visitLayout.ts';
 import { bonusTexts, matchRank, petTexts, upgradeCards } from './visitTexts.ts';
 
 /** Texts and pictures for sharing the player's own battlefield, and that of somebody else. */
@@ -26,15 +27,19 @@ const SHARE_OTHER = { text: '这位大佬布局思路独特，发你一起去围
 /** Duration of each picture of the pet's animation, in ticks. */
 const FRAME_TICKS = 12;
 
-/** Adds a player to the list of reported players (0) or liked players (1). */
-function mark(list: 0 | 1, { id }: Visited): void {
+/** Indexes of the saved lists with the players that this player has reported and liked. */
+const REPORTED = 0;
+const LIKED = 1;
+type PlayerList = typeof REPORTED | typeof LIKED;
+
+function addToList(list: PlayerList, { id }: Visited): void {
   PlayerInfo.userData.visitData[list].push(id);
   PlayerInfo.saveUserData('userData');
 }
-const isMarked = (list: 0 | 1, { id }: Visited): boolean => PlayerInfo.userData.visitData[list].includes(id);
+const isInList = (list: PlayerList, { id }: Visited): boolean => PlayerInfo.userData.visitData[list].includes(id);
 
 /** Converts a piece for display. Gods and demons whose stars are unknown get five. */
-function lookOf({ type, lv, star, dz, fq, d }: BuiltPiece): PieceLook {
+function pieceLook({ type, lv, star, dz, fq, d }: BuiltPiece): PieceLook {
   if (type === 3) return { type, lv, star: 0, d: d ?? (star as PieceLook['d']) };
   const stars = d ? decodeNum(starDetail(d)!.star) : Number(star ?? (isGod(lv) ? 5 : 0));
   return { type, lv, star: stars, d: d ?? ({ dz, fq } as PieceLook['d']) };
@@ -44,7 +49,7 @@ const battlefieldOf = ({ map, score, box, pf }: Build): Node =>
   boxsMap.pictureOf({
     mapIndex: map?.mapIndex ?? GetMapIndex(score - 1),
     roads: map,
-    pieces: box.map((piece) => ({ x: piece.x, y: piece.y, ...lookOf(piece) })),
+    pieces: box.map((piece) => ({ x: piece.x, y: piece.y, ...pieceLook(piece) })),
     skins: pf,
   });
 
@@ -52,6 +57,7 @@ const battlefieldOf = ({ map, score, box, pf }: Build): Node =>
 function animatePet(pet: PetView): void {
   let frame = 0;
   let ticks = 0;
+  /** Number of pictures that show it flying. Three pictures of the attack follow. */
   const flyingFrames = (60 * petAttr.interval) / FRAME_TICKS;
   eachTick(pet, () => {
     if (++ticks % FRAME_TICKS > 0) return;
@@ -60,13 +66,18 @@ function animatePet(pet: PetView): void {
   });
 }
 
-function buildContent(build: Build) {
-  const { node, parts } = visitContent();
+/** Sets the texts of several labels, by their names. */
+function setTexts<Name extends string>(labels: Record<NoInfer<Name>, Label>, texts: Record<Name, string>): void {
+  for (const name of Object.keys(texts) as Name[]) labels[name].text = texts[name];
+}
+
+function createContent(build: Build) {
+  const { node, parts } = visitContentLayout();
   parts.boardNode.add(battlefieldOf(build));
-  for (const [name, text] of Object.entries(bonusTexts(build))) parts[name as 'qBuffLb'].text = text;
+  setTexts(parts, bonusTexts(build));
   parts.petNode.active = build.pet !== undefined;
   if (build.pet) {
-    for (const [name, text] of Object.entries(petTexts(build.pet))) parts[name as 'petName'].text = text;
+    setTexts(parts, petTexts(build.pet));
     parts.petView.kind = build.pet.id;
     parts.petView.level = build.pet.lv;
     animatePet(parts.petView);
@@ -74,9 +85,9 @@ function buildContent(build: Build) {
   /** Shows a tab and returns the new height of the page. */
   const showTab = (tab: number): number => {
     for (const box of [...parts.boxs.children]) box.destroy();
-    const cards = upgradeCards(build, tab);
-    for (const look of cards) parts.boxs.add(new UpgradeCard()).show(look);
-    parts.noBoxs.text = cards.length > 0 ? '' : '这里还什么都没有';
+    const upgrades = upgradeCards(build, tab);
+    for (const look of upgrades) parts.boxs.add(new UpgradeCard()).show(look);
+    parts.noBoxs.text = upgrades.length > 0 ? '' : '这里还什么都没有';
     return arrangeBuild(parts);
   };
   return { node, tabs: parts.tabs, show: showTab };
@@ -86,7 +97,7 @@ function buildContent(build: Build) {
 export function visit(player: Visited): GameWindow | undefined {
   const build = buildOf(player);
   const { node, parts } = visitLayout();
-  const page = buildContent(build);
+  const page = createContent(build);
   let height = page.show(0);
   const list = new ScrollList({
     width: 750,
@@ -123,18 +134,18 @@ export function visit(player: Visited): GameWindow | undefined {
   }
 
   const showLikes = () => {
-    const liked = isMarked(1, build);
+    const liked = isInList(LIKED, build);
     parts.zanBtn.text = `点赞（${build.zan + Number(liked)}）`;
     parts.zanBtn.enabled = !liked && !build.own;
   };
   showLikes();
   parts.zanBtn.tapped = () => {
-    mark(1, build);
+    addToList(LIKED, build);
     showLikes();
   };
   parts.jubaoBtn.tapped = () => {
     if (build.own) tip('不能举报自己');
-    else if (isMarked(0, build)) tip('已举报过该用户');
+    else if (isInList(REPORTED, build)) tip('已举报过该用户');
     else Main.open('jubaoNode', build);
   };
   parts.shareBtn.tapped = () => {
@@ -158,7 +169,7 @@ export function jubaoNode(player: Visited): GameWindow | undefined {
       tip('请输入理由');
       return;
     }
-    mark(0, player);
+    addToList(REPORTED, player);
     node.close(() => tip('已在这台设备上记下'));
   };
   return node;

@@ -66,7 +66,7 @@ function blockedReason(goods: Goods, yuan: number): string | undefined {
 
 function removeOrder(id: number): void {
   const { userData } = PlayerInfo;
-  userData.orders = userData.orders?.filter((one) => one.id !== id);
+  userData.orders = userData.orders?.filter((order) => order.id !== id);
   PlayerInfo.saveUserData('userData');
 }
 
@@ -75,7 +75,7 @@ function handleAnswer(id: number, paid: boolean): void {
   if (typeof paid !== 'boolean') return;
   const { userData } = PlayerInfo;
   if (paid && userData.parRecord.includes(id)) Net.errorReport('ddError', { id });
-  const order = userData.orders?.find((one) => one.id === id);
+  const order = userData.orders?.find((saved) => saved.id === id);
   if (!order) return;
   if (paid) {
     if (!userData.parRecord.includes(id)) grantOrder(order);
@@ -123,8 +123,8 @@ export function order(goods: Goods, yuan: number): void {
 
 const GOODS_NAMES: readonly unknown[] = ['diamonds', ...Object.keys(goodsTable), ...Object.keys(giftPacks)];
 
-const isOrder = (it: unknown): it is OrderRecord =>
-  isRecord(it) && GOODS_NAMES.includes(it.goods) && Number(it.id) > 0 && Number(it.yuan) > 0;
+const isOrder = (value: unknown): value is OrderRecord =>
+  isRecord(value) && GOODS_NAMES.includes(value.goods) && Number(value.id) > 0 && Number(value.yuan) > 0;
 
 /**
  * Asks the payment service about all open orders, at the start and whenever another service takes over. An error in one
@@ -135,17 +135,15 @@ export function recallOrders(scene: Node): void {
   const stored: unknown = userData.orders;
   if (stored !== undefined) {
     const orders = Array.isArray(stored) ? stored.filter(isOrder) : [];
-    userData.orders = orders.filter((one) => !one.over && !userData.parRecord.includes(one.id));
+    userData.orders = orders.filter(({ id, over }) => !over && !userData.parRecord.includes(id));
   }
   let askedService: typeof payments | undefined;
   eachTick(scene, () => {
     if (payments === askedService) return;
     askedService = payments;
-    for (const one of PlayerInfo.userData.orders ?? []) {
-      runSafely(
-        () =>
-          void Promise.resolve<unknown>(payments.recall(one, (paid) => handleAnswer(one.id, paid))).catch(reportError),
-      );
+    for (const openOrder of PlayerInfo.userData.orders ?? []) {
+      const answer: Answer = (paid) => handleAnswer(openOrder.id, paid);
+      runSafely(() => void Promise.resolve<unknown>(payments.recall(openOrder, answer)).catch(reportError));
     }
   });
 }
