@@ -25,7 +25,7 @@ const CHECK_INTERVAL = 0.1;
 const MAX_MISSING_CHECKS = { first: 80, again: 5 };
 /** Number of these checks during which the player can't touch anything else. */
 const BLOCKED_CHECKS = 15;
-/** Number of checks before a tap closes the king's words, because nobody reads faster. */
+/** Number of checks before a tap closes the king's speech, so that the player can read it. */
 const READING_CHECKS = 8;
 /** Battle steps to skip when the player is ready, so that the monsters come sooner. */
 const WAVE_LEAD = 160;
@@ -56,6 +56,7 @@ export class Guide extends Component implements GuideApi {
   #onLearnt: (() => void) | undefined;
   /** Whether `begin` of the current step has been called. */
   #hasBegun = false;
+  /** What the step shows, or undefined while it can't be shown. */
   #view: View | undefined;
   /** Number of checks for which the step has been shown, and for which something has been missing. */
   #shownChecks = 0;
@@ -182,17 +183,17 @@ export class Guide extends Component implements GuideApi {
     const heldWave = this.holdsWave;
     const { tap: button } = this.#steps![this.#stepIndex];
     this.#toNextStep();
-    const isLast = this.#stepIndex === this.#steps!.length;
+    const isOver = this.#stepIndex === this.#steps!.length;
     // Clear immediately, so that a quick second tap doesn't count for the next step, unless that needs the same button.
     if (button && this.#steps![this.#stepIndex]?.tap !== button) this.#clear();
     if (this.lesson === 'firstGame') {
       // A player who quits from here on knows enough to continue without the lessons.
       PlayerInfo.userData.firstGameGuideStep = this.#stepIndex;
       PlayerInfo.saveUserData('userData');
-      if (isLast) endFirstGame();
+      if (isOver) endFirstGame();
       if (heldWave && !this.holdsWave) monsters.time += WAVE_LEAD;
     }
-    if (!isLast) return;
+    if (!isOver) return;
     this.#clear();
     this.lesson = undefined;
     this.node.active = false;

@@ -48,7 +48,7 @@ function shine(card: Node): void {
 /** Vertical position of the open chest, where the cards come out. */
 const CHEST_Y = -170;
 
-/** Counts equal items and sorts them by level, which is the last two digits of a cannon's id. Runes have no levels. */
+/** Counts equal items. Sorts cannons by level, which is the last two digits of their ids, and runes by id. */
 function countItems(drawn: readonly number[]): [id: number, num: number][] {
   const counts = new Map<number, number>();
   for (const id of drawn) counts.set(id, (counts.get(id) ?? 0) + 1);

@@ -37,7 +37,8 @@ export function recordButton(): Node {
   const hintText = hint.add(new Label('', onPaper(24)));
   hint.height = 48;
   let ticks = 0;
-  let seconds = -1;
+  /** Length of the recording that the button shows, in seconds. -1 while there is none. */
+  let shownTime = -1;
   let offeredFile = '';
   button.tapped = () => (Share.recording ? Share.stopRecord() : Share.startRecord());
   eachTick(container, () => {
@@ -50,10 +51,10 @@ export function recordButton(): Node {
       hint.width = hintText.width + 50;
       hint.x = -60 - hint.width / 2;
     }
-    const now = recording ? recordTime : -1;
-    if (now !== seconds) {
-      seconds = now;
-      const { m, s } = changeTime(now);
+    const currentTime = recording ? recordTime : -1;
+    if (currentTime !== shownTime) {
+      shownTime = currentTime;
+      const { m, s } = changeTime(currentTime);
       time.text = recording ? `${twoDigits(m)}:${twoDigits(s)}` : '';
       button.colour = recording ? 'red' : 'green';
     }

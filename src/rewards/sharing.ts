@@ -9,7 +9,9 @@ import { PlayerInfo } from '../singletons.ts';
 import type { Reward } from '../ui/itemCell.ts';
 import { GOALS } from './friends.ts';
 
+/** Level of the cannon for sharing the game. */
 const DAILY_LEVEL = 10;
+/** Levels of the star cannons for invited friends. */
 const STAR_LEVELS = { from: FIRST_STAR, count: 6 };
 
 /** Grants the cannon for sharing the game today. */
@@ -33,6 +35,7 @@ export const cannonPlaceholder = (lv: number, star: number, count: string): Rewa
   bare: true,
 });
 
+/** Returns the number of friends who count for a goal, and whether it has been claimed. */
 const recordOf = (at: number) => PlayerInfo.shareData[GOALS[at]] ?? { num: 0, done: 0 };
 
 /** Goals that invited friends can reach. Each is rewarded once. */

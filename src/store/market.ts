@@ -15,7 +15,7 @@ import { lookOf } from '../ui/gainLook.ts';
 import { hex } from '../ui/style.ts';
 import { watchRecords } from '../ui/watchRecords.ts';
 import { sellForMoney } from './forMoney.ts';
-import { marketLayout, PACK_SIZES } from './marketPage.ts';
+import { marketLayout, PACK_PICTURES } from './marketPage.ts';
 import type { OfferCard } from './offerCard.ts';
 import type { OfferGrid } from './offerGrid.ts';
 import { diamondPack } from './orders/diamonds.ts';
@@ -31,10 +31,12 @@ const DIAMOND_OFFERS = [
   { price: 100, gold: 60, gems: 1000 },
   { price: 500, gold: 360, gems: 5000 },
 ] as const;
-const DAILY_POINTS = 5;
+/** How often a day a video brings points. */
+export const DAILY_POINTS = 5;
 
 /** Returns the picture of the pack at this position of its section. */
-const pictureOf = (goods: keyof typeof PACK_SIZES, at: number): string => `pack/${goods}-${PACK_SIZES[goods][at]}`;
+const pictureOf = (goods: keyof typeof PACK_PICTURES, at: number): string =>
+  `pack/${goods}-${PACK_PICTURES[goods][at]}`;
 
 function sellGold(card: OfferCard, at: number): void {
   const { price, gold } = DIAMOND_OFFERS[at];

@@ -1,6 +1,8 @@
 import { ZERO } from '../core/encoding.ts';
 import { channel } from '../host/channel.ts';
 import { Global, PlayerInfo } from '../singletons.ts';
+import { DAILY_SINGLE_DRAWS } from './draws.ts';
+import { DAILY_POINTS } from './market.ts';
 
 /** Resets the daily limits of the store. */
 export function newDay(): void {
@@ -10,11 +12,11 @@ export function newDay(): void {
   delete userData.shenmiRefreshTime;
   if (channel.dailyCannons) userData.todyChargeGift_ruzo7 = 1;
   if (Global.payGame) userData.vip.todayPay = { num: ZERO, geted: [] };
-  else userData.adJifenTime = 5;
+  else userData.adJifenTime = DAILY_POINTS;
   userData.yk.todyGet = [0, 0];
   userData.jifenXG = {};
   userData.dayXianGou = {};
   userData.adDiamondTime = userData.adDiamondMaxTime;
   userData.tenPaoTime = Global.tenPaoMaxTimes;
-  userData.onePaoTime = 5;
+  userData.onePaoTime = DAILY_SINGLE_DRAWS;
 }

@@ -104,14 +104,14 @@ export function skin(first: SkinKind): GameWindow | undefined {
       pageTip(messages[result]);
       show();
     };
-    parts.backBtn.tapped = () => window.close();
+    parts.backBtn.tapped = () => shopWindow.close();
     return node;
   }
 
   const container = new Node('shop');
-  const window = new FullScreenWindow(container, (space) => {
+  const shopWindow = new FullScreenWindow(container, (space) => {
     for (const old of [...container.children]) old.destroy();
     container.add(createShop(space));
   });
-  return window;
+  return shopWindow;
 }

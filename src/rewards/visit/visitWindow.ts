@@ -20,7 +20,7 @@ import { UpgradeCard } from './visitBox.ts';
 import { arrangeBuild, arrangeVisit, visitContentLayout, visitLayout } from './visitLayout.ts';
 import { bonusTexts, matchRank, petTexts, upgradeCards } from './visitTexts.ts';
 
-/** Texts and pictures for sharing the player's own battlefield, and that of somebody else. */
+/** Texts and pictures for sharing the player's own battlefield, and that of another player. */
 const SHARE_OWN = { text: '速来欣赏我的战场神布局，参观别忘点个赞', picture: 'share-own.png' };
 const SHARE_OTHER = { text: '这位大佬布局思路独特，发你一起去围观', picture: 'share-other.png' };
 
@@ -116,7 +116,7 @@ export function visit(player: Visited): GameWindow | undefined {
     list.rowHeight = height;
   };
 
-  const window = new FullScreenWindow(node, (space) => {
+  const visitWindow = new FullScreenWindow(node, (space) => {
     list.height = arrangeVisit(parts, space);
     list.rowHeight = height;
   });
@@ -156,8 +156,8 @@ export function visit(player: Visited): GameWindow | undefined {
       shareTime: 0,
     });
   };
-  onTap(parts.clsBtn, () => window.close());
-  return window;
+  onTap(parts.clsBtn, () => visitWindow.close());
+  return visitWindow;
 }
 
 /** Creates the popup for reporting a player. Each player can be reported once; the report only stays on this device. */
