@@ -263,10 +263,10 @@ describe('gift packs', () => {
   });
 
   it.each<[string, Partial<UserData>, Partial<Settings>, number]>([
-    ['who has nothing of it', {}, SELLS, 60],
-    ['who has a month card', { yk: { have: [1, 0], start: [NOON, 0], todyGet: [0, 0] } }, SELLS, 0],
+    ['who have none of its goods', {}, SELLS, 60],
+    ['who have a month card', { yk: { have: [1, 0], start: [NOON, 0], todyGet: [0, 0] } }, SELLS, 0],
     ['who can buy nothing', {}, { payGame: true, cantPay: true }, 0],
-    ['who watches videos', {}, { payGame: false, cantPay: false }, 0],
+    ['who watch videos instead of paying', {}, { payGame: false, cantPay: false }, 0],
   ])('the battle pass has one for those %s', (_, user, settings, left) => {
     begin({ zhanlingbuyTime: NOON + 62_000, ...user }, settings);
     expect(packLeft('passPack')).toBe(left);
