@@ -11,13 +11,14 @@ export class Clock {
     return performance.now() * this.#speed;
   }
 
+  /** Runs an action once after a delay. Returns a function that cancels it. */
   after(ms: number, action: () => void): () => void {
     const timer = setTimeout(action, ms / this.#speed);
     return () => clearTimeout(timer);
   }
 
-  /** Runs an action about every millisecond, for work that must not be late. */
-  often(action: () => void): () => void {
+  /** Runs an action every millisecond, for work that must not be late. Returns a function that stops it. */
+  everyMillisecond(action: () => void): () => void {
     const timer = setInterval(action, 1);
     return () => clearInterval(timer);
   }

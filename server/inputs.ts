@@ -2,23 +2,24 @@ import { isRecord } from '../src/core/shape.ts';
 import { pvpXZ2 } from '../src/core/values.ts';
 import type { Entry } from '../src/matches/core/entry.ts';
 import type { Input, Spot } from '../src/matches/core/frame.ts';
-import { TOUCHES } from '../src/matches/net/protocol.ts';
+import { TOUCH_ACTIONS } from '../src/matches/net/protocol.ts';
 
 /** Largest accepted coordinate. Fields are 620 wide, but a finger can move beyond them. */
-const FARTHEST = 5000;
+const MAX_COORDINATE = 5000;
 
-const coordinate = (it: unknown): number => {
-  const value = typeof it === 'number' || typeof it === 'string' ? pvpXZ2(Number(it)) : Number.NaN;
-  return Math.abs(value) <= FARTHEST ? value : Number.NaN;
-};
-
-function spot(it: unknown): Spot | undefined {
-  if (!Array.isArray(it) || it.length !== 2) return undefined;
-  const [x, y] = it.map(coordinate);
-  return Number.isNaN(x + y) ? undefined : [x, y];
+/** Returns a coordinate with two decimals, or NaN if it is invalid. */
+function readCoordinate(value: unknown): number {
+  if (typeof value !== 'number' && typeof value !== 'string') return Number.NaN;
+  const coordinate = pvpXZ2(Number(value));
+  return Math.abs(coordinate) <= MAX_COORDINATE ? coordinate : Number.NaN;
 }
 
-const TOUCH_KINDS = Object.keys(TOUCHES) as (keyof typeof TOUCHES)[];
+function readPosition(x: unknown, y: unknown): Spot | undefined {
+  const position = [readCoordinate(x), readCoordinate(y)] as const;
+  return position.some(Number.isNaN) ? undefined : position;
+}
+
+const TOUCH_KINDS = Object.keys(TOUCH_ACTIONS) as (keyof typeof TOUCH_ACTIONS)[];
 
 /**
  * Validates a player's input in the battle. Returns undefined if it is malformed or the player doesn't own that skill
@@ -26,18 +27,21 @@ const TOUCH_KINDS = Object.keys(TOUCHES) as (keyof typeof TOUCHES)[];
  */
 export function readInput(action: string, msg: unknown, { bd, skill }: Entry): Input | undefined {
   if (!isRecord(msg)) return undefined;
-  const touch = TOUCH_KINDS.find((kind) => TOUCHES[kind] === action);
+  const touch = TOUCH_KINDS.find((kind) => TOUCH_ACTIONS[kind] === action);
   if (touch) {
-    const at = spot(msg.loc);
-    return at && [touch, at];
+    const { loc } = msg;
+    const position = Array.isArray(loc) && loc.length === 2 ? readPosition(loc[0], loc[1]) : undefined;
+    return position && [touch, position];
   }
   const { index, pos } = msg;
-  if (action === 'bdLvUp')
-    return bd.includes(Number(index)) && Number(index) > 0 ? ['bdLvUp', Number(index)] : undefined;
+  if (action === 'bdLvUp') {
+    const tech = Number(index);
+    return tech > 0 && bd.includes(tech) ? ['bdLvUp', tech] : undefined;
+  }
   if (action !== 'skillUse') return undefined;
-  const known = index === 'add' || index === 'change' ? index : skill.find((id) => id === Number(index));
-  if (!known) return undefined;
-  if (!isRecord(pos)) return ['skillUse', { index: known }];
-  const [x, y] = [coordinate(pos.x), coordinate(pos.y)];
-  return Number.isNaN(x + y) ? undefined : ['skillUse', { index: known, pos: { x, y } }];
+  const use = index === 'add' || index === 'change' ? index : skill.find((id) => id === Number(index));
+  if (!use) return undefined;
+  if (!isRecord(pos)) return ['skillUse', { index: use }];
+  const position = readPosition(pos.x, pos.y);
+  return position && ['skillUse', { index: use, pos: { x: position[0], y: position[1] } }];
 }

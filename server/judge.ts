@@ -4,13 +4,14 @@ import { fileURLToPath } from 'node:url';
 import type { MatchRecord } from '../src/matches/core/entry.ts';
 import type { PlayerNumber } from '../src/matches/core/frame.ts';
 
-/** Player who has lost, or `open` if the match isn't decided yet. */
-export type Verdict = PlayerNumber | 'open';
+/** Player who has lost, or `undecided` if the match isn't over yet. */
+export type Verdict = PlayerNumber | 'undecided';
 
-const LONGEST = 20_000;
+/** Maximum duration of a replay in milliseconds. */
+const TIMEOUT = 20_000;
 const cwd = dirname(fileURLToPath(import.meta.url));
 
-let last: Promise<unknown> = Promise.resolve();
+let previous: Promise<unknown> = Promise.resolve();
 
 /**
  * Replays a match to find out who has lost. Resolves to undefined if that fails, for example because the players use
@@ -18,15 +19,16 @@ let last: Promise<unknown> = Promise.resolve();
  * of other matches must not be late.
  */
 export function judge(record: MatchRecord, rules: string): Promise<Verdict | undefined> {
-  const verdict = last.then(
-    () =>
-      new Promise<Verdict | undefined>((done) => {
-        const child = fork('judgeWorker.ts', { cwd, execArgv: ['--import', 'tsx'], timeout: LONGEST });
-        child.once('message', (it) => done(it as Verdict));
-        for (const end of ['error', 'exit']) child.once(end, () => done(undefined));
-        child.send({ record, rules });
-      }),
-  );
-  last = verdict;
+  const verdict = previous.then(() => replayInChild(record, rules));
+  previous = verdict;
   return verdict;
+}
+
+function replayInChild(record: MatchRecord, rules: string): Promise<Verdict | undefined> {
+  return new Promise((resolve) => {
+    const child = fork('judgeWorker.ts', { cwd, execArgv: ['--import', 'tsx'], timeout: TIMEOUT });
+    child.once('message', (verdict) => resolve(verdict as Verdict));
+    for (const event of ['error', 'exit']) child.once(event, () => resolve(undefined));
+    child.send({ record, rules });
+  });
 }

@@ -1,36 +1,37 @@
 import type { MatchRecord } from '../src/matches/core/entry.ts';
 
-type Pack = MatchRecord['packs'][number];
+type Frame = MatchRecord['packs'][number];
 
-const SECOND = 60;
+const FRAMES_PER_SECOND = 60;
 
 /**
  * Records a battle in case its result is disputed. All but the last second is stored as JSON text, because the frames
  * of a full server would take several times the memory as objects.
  */
 export class Recording {
-  readonly #start: Omit<MatchRecord, 'packs'>;
-  readonly #past: string[] = [];
-  #last: Pack[] = [];
+  readonly #setup: Omit<MatchRecord, 'packs'>;
+  /** Frames of each complete second as JSON. */
+  readonly #seconds: string[] = [];
+  #latest: Frame[] = [];
 
-  constructor(start: Omit<MatchRecord, 'packs'>) {
-    this.#start = start;
+  constructor(setup: Omit<MatchRecord, 'packs'>) {
+    this.#setup = setup;
   }
 
   /** Number of frames. */
   get length(): number {
-    return SECOND * this.#past.length + this.#last.length;
+    return FRAMES_PER_SECOND * this.#seconds.length + this.#latest.length;
   }
 
-  add(pack: Pack): void {
-    this.#last.push(pack);
-    if (this.#last.length < SECOND) return;
-    this.#past.push(JSON.stringify(this.#last));
-    this.#last = [];
+  add(frame: Frame): void {
+    this.#latest.push(frame);
+    if (this.#latest.length < FRAMES_PER_SECOND) return;
+    this.#seconds.push(JSON.stringify(this.#latest));
+    this.#latest = [];
   }
 
-  whole(): MatchRecord {
-    const past = this.#past.map((text): Pack[] => JSON.parse(text));
-    return { ...this.#start, packs: [...past, this.#last].flat() };
+  toRecord(): MatchRecord {
+    const stored = this.#seconds.flatMap((text): Frame[] => JSON.parse(text));
+    return { ...this.#setup, packs: [...stored, ...this.#latest] };
   }
 }

@@ -1,8 +1,8 @@
 import { isRecord } from '../src/core/shape.ts';
 import { matchKinds, matchSetup } from '../src/data/matches.ts';
-import { choose, START, TURN } from '../src/matches/core/bans.ts';
+import { COUNTDOWN_SECONDS, TURN_SECONDS, toggleBan } from '../src/matches/core/bans.ts';
 import type { Entry } from '../src/matches/core/entry.ts';
-import { FrameBuilder, type PlayerNumber, SEED_PLACES } from '../src/matches/core/frame.ts';
+import { FrameBuilder, type PlayerNumber, SEED_COUNT } from '../src/matches/core/frame.ts';
 import { numbered, type Pushes, pushText } from '../src/matches/net/protocol.ts';
 import type { Clock } from './clock.ts';
 import { readInput } from './inputs.ts';
@@ -12,31 +12,32 @@ import { Recording } from './recording.ts';
 const SECOND = 1000;
 const FRAME = SECOND / 60;
 /** Maximum time to wait for both players to enter the room or to load the battle. */
-const PATIENCE = 15 * SECOND;
+const READY_TIMEOUT = 15 * SECOND;
 /**
  * Time to wait for the second report after one player reports a defeat or a victory. Both devices finish at about the
  * same time. A player who reports their own defeat is believed without a second report.
  */
-const CONFIRMED = { defeat: SECOND, victory: 3 * SECOND };
+const CONFIRMATION_TIMEOUT = { defeat: SECOND, victory: 3 * SECOND };
 /** A player who sends nothing for this long during a battle has left. */
-const SILENCE = 30 * SECOND;
+const SILENCE_TIMEOUT = 30 * SECOND;
 /** Frame by which both devices must have reported the result, even one that was in the background at the time limit. */
-const LAST = (matchSetup.timeLimit * SECOND + SILENCE) / FRAME;
+const LAST_FRAME = (matchSetup.timeLimit * SECOND + SILENCE_TIMEOUT) / FRAME;
 /** Maximum number of frames to send at once after a delayed timer. */
-const MOST_AT_ONCE = 30;
+const MAX_FRAMES_AT_ONCE = 30;
 
 /** If both connections break within this time, the network is the cause and neither player has left. */
 export const SAME_FAILURE_MS = SECOND;
 
 const DISPUTED = '对战数据异常';
 
-export interface Guest {
+/** A player of a match, as the room sees them. */
+export interface Participant {
   entry: Entry;
-  /** Hash of the rules that the player's game uses. Both guests of a room have the same. */
+  /** Hash of the rules that the player's game uses. Both participants of a room have the same. */
   rules: string;
   /** Secret match id of this player. It identifies them when they reconnect. */
-  match: string;
-  say(text: string): void;
+  matchId: string;
+  send(text: string): void;
 }
 
 /** Result of the match, as reported by one device. */
@@ -46,211 +47,213 @@ interface Report {
   sum: unknown;
 }
 
-type State = 'coming' | 'banning' | 'loading' | 'battle' | 'over';
+/** `starting`: the countdown between the bans and the battle. */
+type State = 'entering' | 'banning' | 'starting' | 'loading' | 'battle' | 'over';
 
 const PLAYERS = [1, 2] as const;
 const other = (player: PlayerNumber): PlayerNumber => (player === 1 ? 2 : 1);
 
 /** Runs a match between two players: bans in turn, then 60 frames per second until the result is known. */
 export class Room {
-  readonly #guests: Readonly<Record<PlayerNumber, Guest>>;
+  readonly #participants: Readonly<Record<PlayerNumber, Participant>>;
   readonly #clock: Clock;
   /**
    * Called with the loser, or without one if there is no result. Called again without a loser if it turns out that the
    * connections broke and nobody has left.
    */
-  readonly #closed: (loser?: PlayerNumber) => void;
-  #state: State = 'coming';
+  readonly #onClosed: (loser?: PlayerNumber) => void;
+  #state: State = 'entering';
   #timer: (() => void) | undefined;
-  /** Players who have entered or finished loading. Reset in each state. */
-  #there = new Set<PlayerNumber>();
+  /** Players who have entered or finished loading. Reset whenever the state changes. */
+  #ready = new Set<PlayerNumber>();
   #turn: PlayerNumber = 1;
   readonly #bans: Record<PlayerNumber, number[]> = { 1: [], 2: [] };
   readonly #inputs = new FrameBuilder();
-  #begin = 0;
+  /** Time of the first frame. It moves forward when the server is delayed. */
+  #startedAt = 0;
   #recording: Recording | undefined;
   readonly #reports: Partial<Record<PlayerNumber, Report>> = {};
-  readonly #heard: Record<PlayerNumber, number> = { 1: 0, 2: 0 };
+  readonly #lastMessageAt: Record<PlayerNumber, number> = { 1: 0, 2: 0 };
   /** Whether the match is being replayed to find the loser. Meanwhile silent players don't count as gone. */
-  #judging = false;
+  #isReplaying = false;
   /** Player who left the battle, and when. */
-  #gone: { player: PlayerNumber; at: number } | undefined;
+  #left: { player: PlayerNumber; at: number } | undefined;
 
-  constructor(one: Guest, two: Guest, clock: Clock, closed: (loser?: PlayerNumber) => void) {
-    this.#guests = { 1: one, 2: two };
+  constructor(one: Participant, two: Participant, clock: Clock, onClosed: (loser?: PlayerNumber) => void) {
+    this.#participants = { 1: one, 2: two };
     this.#clock = clock;
-    this.#closed = closed;
-    for (const player of PLAYERS) {
-      const [a, b] = [one.entry, two.entry];
-      this.#tell(player, 'gameBanPick', {
-        index: player === 1 ? 0 : 1,
-        name1: a.name,
-        name2: b.name,
-        lv1: a.lv,
-        lv2: b.lv,
-        zs1: a.zs,
-        zs2: b.zs,
-      });
-    }
-    this.#waitForBoth();
+    this.#onClosed = onClosed;
+    const [a, b] = [one.entry, two.entry];
+    const players = { name1: a.name, name2: b.name, lv1: a.lv, lv2: b.lv, zs1: a.zs, zs2: b.zs };
+    this.#send(1, 'gameBanPick', { index: 0, ...players });
+    this.#send(2, 'gameBanPick', { index: 1, ...players });
+    this.#waitUntilBothReady();
   }
 
-  get over(): boolean {
+  get isOver(): boolean {
     return this.#state === 'over';
   }
 
-  #tell<Action extends keyof Pushes>(player: PlayerNumber, action: Action, data: Pushes[Action]): void {
-    this.#guests[player].say(pushText(action, data));
+  #send<Action extends keyof Pushes>(player: PlayerNumber, action: Action, data: Pushes[Action]): void {
+    this.#participants[player].send(pushText(action, data));
   }
 
-  #tellBoth<Action extends keyof Pushes>(action: Action, data: Pushes[Action]): void {
+  #sendToBoth<Action extends keyof Pushes>(action: Action, data: Pushes[Action]): void {
     const text = pushText(action, data);
-    for (const player of PLAYERS) this.#guests[player].say(text);
+    for (const player of PLAYERS) this.#participants[player].send(text);
   }
 
-  #wait(ms: number, action: () => void): void {
+  /** Starts the room's only timer. It replaces the previous one. */
+  #startTimer(ms: number, action: () => void): void {
     this.#timer?.();
     this.#timer = this.#clock.after(ms, action);
   }
 
-  #enter(state: State): void {
+  #setState(state: State): void {
     this.#state = state;
-    this.#there = new Set();
+    this.#ready = new Set();
   }
 
   /** Closes the room if a player isn't ready in time. */
-  #waitForBoth(): void {
-    this.#wait(PATIENCE, () => {
+  #waitUntilBothReady(): void {
+    this.#startTimer(READY_TIMEOUT, () => {
       for (const player of PLAYERS) {
-        if (this.#there.has(player)) this.#tell(player, 'playerLeaveRoom', undefined);
-        else this.#tell(player, 'errorOut', '加载超时');
+        if (this.#ready.has(player)) this.#send(player, 'playerLeaveRoom', undefined);
+        else this.#send(player, 'errorOut', '加载超时');
       }
       this.#close();
     });
   }
 
   /** Marks a player as ready. Returns true once both are. */
-  #both(player: PlayerNumber): boolean {
-    this.#there.add(player);
-    return this.#there.size === 2;
+  #markReady(player: PlayerNumber): boolean {
+    this.#ready.add(player);
+    return this.#ready.size === 2;
   }
 
   /** Handles a message from a player, if it fits the current state. */
-  hear(player: PlayerNumber, action: string, msg: unknown): void {
-    this.#heard[player] = this.#clock.now();
-    if (action === 'gameBPLoaded' && this.#state === 'coming') {
-      if (this.#both(player)) this.#startBans();
+  receive(player: PlayerNumber, action: string, msg: unknown): void {
+    this.#lastMessageAt[player] = this.#clock.now();
+    if (action === 'gameBPLoaded' && this.#state === 'entering') {
+      if (this.#markReady(player)) this.#startBans();
     } else if (this.#state === 'banning' && player === this.#turn) {
-      if (action === 'playerBanPick') this.#choose(player, Number(msg));
+      if (action === 'playerBanPick') this.#toggleBan(player, Number(msg));
       else if (action === 'playerBanPickOk') this.#endTurn();
     } else if (action === 'gameLoaded' && this.#state === 'loading') {
-      if (this.#both(player)) this.#startBattle();
+      if (this.#markReady(player)) this.#startBattle();
     } else if (this.#state === 'battle') {
-      if (action === 'game_end') this.#report(player, msg);
-      const input = readInput(action, msg, this.#guests[player].entry);
-      if (input) this.#inputs.put(player, input);
-    } else if (this.over && action === 'game_end') this.#report(player, msg);
+      if (action === 'game_end') this.#handleReport(player, msg);
+      const input = readInput(action, msg, this.#participants[player].entry);
+      if (input) this.#inputs.add(player, input);
+    } else if (this.isOver && action === 'game_end') this.#handleReport(player, msg);
   }
 
   /* Bans */
 
-  #lists() {
+  #banLists() {
     return { bp1: this.#bans[1], bp2: this.#bans[2] };
   }
 
   #startBans(): void {
-    this.#enter('banning');
-    this.#tellBoth('gameBPInto', undefined);
-    this.#countTurn(TURN);
+    this.#setState('banning');
+    this.#sendToBoth('gameBPInto', undefined);
+    this.#countDownTurn(TURN_SECONDS);
   }
 
-  #countTurn(left: number): void {
-    this.#tellBoth('waitBP', left);
-    this.#wait(SECOND, () => {
-      if (left > 1) this.#countTurn(left - 1);
+  #countDownTurn(left: number): void {
+    this.#sendToBoth('waitBP', left);
+    this.#startTimer(SECOND, () => {
+      if (left > 1) this.#countDownTurn(left - 1);
       else this.#endTurn();
     });
   }
 
-  #choose(player: PlayerNumber, kind: number): void {
+  #toggleBan(player: PlayerNumber, kind: number): void {
     if (!matchKinds[kind - 1] || this.#bans[other(player)].includes(kind)) return;
-    this.#bans[player] = choose(this.#bans[player], kind, matchSetup.bpNum);
-    this.#tellBoth('playerBanPic', this.#lists());
+    this.#bans[player] = toggleBan(this.#bans[player], kind, matchSetup.bpNum);
+    this.#sendToBoth('playerBanPic', this.#banLists());
   }
 
+  /** Ends a player's turn. A player who hasn't chosen anything gets a random ban. */
   #endTurn(): void {
     const player = this.#turn;
-    const free = matchKinds.map((_, at) => at + 1).filter((kind) => !this.#bans[other(player)].includes(kind));
-    if (this.#bans[player].length === 0) this.#bans[player] = [free[Math.floor(Math.random() * free.length)]];
-    this.#tellBoth('banPicEnd', { player, ...this.#lists() });
+    if (this.#bans[player].length === 0) {
+      const free = matchKinds.map((_, index) => index + 1).filter((kind) => !this.#bans[other(player)].includes(kind));
+      this.#bans[player] = [free[Math.floor(Math.random() * free.length)]];
+    }
+    this.#sendToBoth('banPicEnd', { player, ...this.#banLists() });
     if (player === 1) {
       this.#turn = 2;
-      this.#countTurn(TURN);
-    } else this.#countDown(START - 1);
+      this.#countDownTurn(TURN_SECONDS);
+    } else this.#countDownToBattle(COUNTDOWN_SECONDS - 1);
   }
 
-  #countDown(left: number): void {
-    this.#state = 'loading';
-    this.#wait(SECOND, () => {
-      if (left === 0) this.#openBattle();
+  #countDownToBattle(left: number): void {
+    this.#setState('starting');
+    this.#startTimer(SECOND, () => {
+      if (left === 0) this.#startLoading();
       else {
-        this.#tellBoth('startBP', left);
-        this.#countDown(left - 1);
+        this.#sendToBoth('startBP', left);
+        this.#countDownToBattle(left - 1);
       }
     });
   }
 
   /* The battle */
 
-  #openBattle(): void {
-    this.#enter('loading');
+  #startLoading(): void {
+    this.#setState('loading');
     const { timeLimit, monsterMax, monsterJGPer, boxConfig, monsterData } = matchSetup;
-    const [player1, player2] = [this.#guests[1].entry, this.#guests[2].entry];
-    const rs = Math.floor(Math.random() * SEED_PLACES);
-    const rules = { rs, monsterMax, monsterJGPer, boxConfig, monsterData, ...this.#lists() };
+    const [player1, player2] = [this.#participants[1].entry, this.#participants[2].entry];
+    const rs = Math.floor(Math.random() * SEED_COUNT);
+    const rules = { rs, monsterMax, monsterJGPer, boxConfig, monsterData, ...this.#banLists() };
     this.#recording = new Recording({ ...rules, gameTimeLimit: timeLimit, player1, player2, isPlayer1: true });
     const start = { ...rules, timeLimit, at: Date.now(), ...numbered(player1, 1), ...numbered(player2, 2) };
-    for (const player of PLAYERS) this.#tell(player, 'gameStart', { ...start, match: this.#guests[player].match });
-    this.#waitForBoth();
+    for (const player of PLAYERS)
+      this.#send(player, 'gameStart', { ...start, match: this.#participants[player].matchId });
+    this.#waitUntilBothReady();
   }
 
   #startBattle(): void {
-    this.#enter('battle');
+    this.#setState('battle');
     this.#timer?.();
-    this.#begin = this.#clock.now();
-    for (const player of PLAYERS) this.#heard[player] = this.#begin;
+    this.#startedAt = this.#clock.now();
+    for (const player of PLAYERS) this.#lastMessageAt[player] = this.#startedAt;
   }
 
   /** Sends all frames that are due. */
-  pump(now: number): void {
+  sendDueFrames(now: number): void {
     if (this.#state !== 'battle') return;
     const recording = this.#recording!;
-    const due = Math.floor((now - this.#begin) / FRAME) + 1;
-    if (due > LAST) {
-      this.cancel(DISPUTED);
+    const due = Math.floor((now - this.#startedAt) / FRAME) + 1;
+    if (due > LAST_FRAME) {
+      // A replay that is still running will find the loser.
+      if (!this.#isReplaying) this.cancel(DISPUTED);
       return;
     }
-    const late = due - recording.length - MOST_AT_ONCE;
+    const late = due - recording.length - MAX_FRAMES_AT_ONCE;
     if (late > 0) {
       // The server itself was delayed and couldn't receive anything. Don't count that time as silence of the players.
-      this.#begin += late * FRAME;
-      for (const player of PLAYERS) this.#heard[player] = Math.min(now, this.#heard[player] + late * FRAME);
+      this.#startedAt += late * FRAME;
+      for (const player of PLAYERS) {
+        this.#lastMessageAt[player] = Math.min(now, this.#lastMessageAt[player] + late * FRAME);
+      }
     }
-    for (let left = Math.min(due - recording.length, MOST_AT_ONCE); left > 0; left--) {
-      const frame = { data: this.#inputs.build(Math.floor(Math.random() * SEED_PLACES)) };
+    for (let count = Math.min(due - recording.length, MAX_FRAMES_AT_ONCE); count > 0; count--) {
+      const frame = { data: this.#inputs.build(Math.floor(Math.random() * SEED_COUNT)) };
       recording.add(frame);
-      this.#tellBoth('gameUpdate', frame);
+      this.#sendToBoth('gameUpdate', frame);
     }
-    if (this.#judging) return;
-    const [one, two] = [this.#lastWord(1, now), this.#lastWord(2, now)];
+    if (this.#isReplaying) return;
+    const [one, two] = [this.#lastActivity(1, now), this.#lastActivity(2, now)];
     // If both players are silent, the network is the cause and nobody has left.
-    if (now - Math.max(one, two) > SILENCE) this.cancel('双方均已掉线，本局不计胜负');
-    else if (Math.abs(one - two) > SILENCE) this.leave(one < two ? 1 : 2);
+    if (now - Math.max(one, two) > SILENCE_TIMEOUT) this.cancel('双方均已掉线，本局不计胜负');
+    else if (Math.abs(one - two) > SILENCE_TIMEOUT) this.leave(one < two ? 1 : 2);
   }
 
   /** Returns when a player last sent something. After reporting the result, a player doesn't have to send anything. */
-  #lastWord(player: PlayerNumber, now: number): number {
-    return this.#reports[player] ? now : this.#heard[player];
+  #lastActivity(player: PlayerNumber, now: number): number {
+    return this.#reports[player] ? now : this.#lastMessageAt[player];
   }
 
   /* The end */
@@ -259,9 +262,9 @@ export class Room {
    * Handles a reported result. Compares the checksums even if the second report comes late, to log matches that were
    * out of sync.
    */
-  #report(player: PlayerNumber, msg: unknown): void {
+  #handleReport(player: PlayerNumber, msg: unknown): void {
     if (!isRecord(msg) || this.#reports[player]) return;
-    const loser = PLAYERS.find((one) => one === msg.player);
+    const loser = PLAYERS.find((number) => number === msg.player);
     if (msg.isRenshu === true) {
       if (loser === player && this.#state === 'battle') this.#end({ player, isRenshu: true });
       return;
@@ -269,55 +272,55 @@ export class Room {
     if (!loser) return;
     const first = this.#reports[other(player)];
     this.#reports[player] = { loser, sum: msg.m };
-    if (first && first.sum !== msg.m) console.warn('a match has come apart');
+    if (first && first.sum !== msg.m) console.warn('Two devices are out of sync: their checksums differ');
     if (this.#state !== 'battle') return;
     if (first?.loser === loser) this.#end({ player: loser });
-    else if (first) void this.#settle();
-    else if (loser === player) this.#wait(CONFIRMED.defeat, () => this.#end({ player }));
-    else this.#wait(CONFIRMED.victory, () => void this.#settle());
+    else if (first) void this.#findLoserByReplay();
+    else if (loser === player) this.#startTimer(CONFIRMATION_TIMEOUT.defeat, () => this.#end({ player }));
+    else this.#startTimer(CONFIRMATION_TIMEOUT.victory, () => void this.#findLoserByReplay());
   }
 
   /** Replays the match to find the loser, because the reports contradict each other or there is only one. */
-  async #settle(): Promise<void> {
+  async #findLoserByReplay(): Promise<void> {
     this.#timer?.();
-    this.#judging = true;
-    const verdict = await judge(this.#recording!.whole(), this.#guests[1].rules);
-    this.#judging = false;
+    this.#isReplaying = true;
+    const verdict = await judge(this.#recording!.toRecord(), this.#participants[1].rules);
+    this.#isReplaying = false;
     if (this.#state !== 'battle') return;
-    const [teller, another] = PLAYERS.filter((player) => this.#reports[player]);
+    const [reporter, otherReporter] = PLAYERS.filter((player) => this.#reports[player]);
     if (verdict === 1 || verdict === 2) this.#end({ player: verdict });
-    else if (another) this.cancel(DISPUTED);
+    else if (otherReporter) this.cancel(DISPUTED);
     // The match isn't over, so its only report is false: the player who sent it loses. If the replay failed, the battle
     // continues until the other player reports, too, or has been silent for too long.
-    else if (verdict === 'open') this.#end({ player: teller, taopao: true, showEnd: true });
+    else if (verdict === 'undecided') this.#end({ player: reporter, taopao: true, showEnd: true });
   }
 
   #end(end: Pushes['gameEnd']): void {
-    this.#tellBoth('gameEnd', end);
+    this.#sendToBoth('gameEnd', end);
     this.#close(end.player);
   }
 
   /** Ends the match without a result. */
-  cancel(why: string): void {
-    if (this.#state === 'over') return;
-    this.#tellBoth('errorOut', why);
+  cancel(reason: string): void {
+    if (this.isOver) return;
+    this.#sendToBoth('errorOut', reason);
     this.#close();
   }
 
   /** Handles a player who has left or stopped sending. */
   leave(player: PlayerNumber): void {
-    if (this.#state === 'over') return;
+    if (this.isOver) return;
     if (this.#state !== 'battle') {
-      this.#tell(other(player), 'playerLeaveRoom', undefined);
+      this.#send(other(player), 'playerLeaveRoom', undefined);
       this.#close();
       return;
     }
     // A player who has already reported the result may disconnect; the report still counts.
     if (this.#reports[player]) return;
-    const there = other(player);
-    if (this.#reports[there]?.loser === there) this.#end({ player: there });
+    const opponent = other(player);
+    if (this.#reports[opponent]?.loser === opponent) this.#end({ player: opponent });
     else {
-      this.#gone = { player, at: this.#clock.now() };
+      this.#left = { player, at: this.#clock.now() };
       this.#end({ player, taopao: true, showEnd: true });
     }
   }
@@ -327,15 +330,15 @@ export class Room {
    * the match has no result.
    */
   connectionLost(player: PlayerNumber): void {
-    const gone = this.#gone;
+    const opponentLeft = this.#left?.player === other(player) ? this.#left.at : undefined;
     this.leave(player);
-    if (gone?.player === other(player) && this.#clock.now() - gone.at < SAME_FAILURE_MS) this.#closed();
+    if (opponentLeft !== undefined && this.#clock.now() - opponentLeft < SAME_FAILURE_MS) this.#onClosed();
   }
 
   #close(loser?: PlayerNumber): void {
     this.#state = 'over';
     this.#recording = undefined;
     this.#timer?.();
-    this.#closed(loser);
+    this.#onClosed(loser);
   }
 }

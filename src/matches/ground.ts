@@ -8,9 +8,9 @@ import { SCALE } from './core/constants.ts';
 
 const { row, col, end, stoneList, stoneType } = matchGround;
 /** All cells, row by row. */
-export const matchCells: readonly Cell[] = Array.from({ length: row * col }, (_, at) => ({
-  x: at % col,
-  y: Math.floor(at / col),
+export const matchCells: readonly Cell[] = Array.from({ length: row * col }, (_, index) => ({
+  x: index % col,
+  y: Math.floor(index / col),
 }));
 
 /** Returns the match ground with a player's road, for `Ground` to draw. */

@@ -19,7 +19,7 @@ export class RoadField extends Node {
     this.floor.add(palaceGate());
   }
 
-  show(road: RoadRecord): void {
+  showRoad(road: RoadRecord): void {
     this.ground.draw(groundLook(road));
   }
 }

@@ -27,7 +27,7 @@ const FIELD: readonly Place[] = [
   [250, 171],
   [125, 233],
 ];
-const slot = (at: number): Place => [45 + 57 * (at % 6), 461 + 60 * Math.floor(at / 6)];
+const slot = (index: number): Place => [45 + 57 * (index % 6), 461 + 60 * Math.floor(index / 6)];
 
 async function drag(page: Page, from: Place, to: Place): Promise<void> {
   const finger = await page.context().newCDPSession(page);

@@ -11,8 +11,8 @@ import type { MatchRecord } from '../../src/matches/core/entry.ts';
 import { FrameBuilder } from '../../src/matches/core/frame.ts';
 import { Match } from '../../src/matches/core/match.ts';
 import { Monster, monsterData } from '../../src/matches/core/monster.ts';
-import { challenger } from '../../src/matches/play/me.ts';
-import { Practice } from '../../src/matches/play/practice.ts';
+import { playerProfile } from '../../src/matches/play/me.ts';
+import { ComputerReferee } from '../../src/matches/play/practice.ts';
 import type { MatchListener, Referee } from '../../src/matches/play/referee.ts';
 import type { Button } from '../../src/ui/button.ts';
 import { FlyingNumbers } from '../../src/ui/flyingNumbers.ts';
@@ -29,26 +29,26 @@ function begin(): Game {
 
 const nothing = () => {};
 const deaf: MatchListener = {
-  bans: nothing,
-  count: nothing,
-  begins: nothing,
-  frame: nothing,
-  ends: nothing,
+  bansChanged: nothing,
+  countdown: nothing,
+  battleStarts: nothing,
+  frameArrived: nothing,
+  ended: nothing,
   cancelled: nothing,
 };
 
 /** Starts a match against the computer, up to the moment at which the battle screen opens. */
-function meetComputer(world: Game): [MatchRecord, Practice] {
-  const referee = new Practice(challenger());
+function meetComputer(world: Game): [MatchRecord, ComputerReferee] {
+  const referee = new ComputerReferee(playerProfile());
   let record: MatchRecord | undefined;
   referee.listener = {
     ...deaf,
-    begins(it) {
+    battleStarts(it) {
       record = it;
     },
   };
-  referee.join();
-  referee.confirmBan();
+  referee.banScreenReady();
+  referee.confirmBans();
   while (!record) world.frames(30);
   return [record, referee];
 }
@@ -79,13 +79,13 @@ test('a match is played by touch, counted once, and has the same result in the r
   const screenOf = ({ px, py }: Cell) => field.toWorld({ x: px, y: py });
   world.seconds(1);
   const waves = monsters.time;
-  const dragon = grid.list.find(({ cannon }) => cannon)!;
-  const [goal] = grid.besideRoad(1);
+  const dragon = grid.cells.find(({ cannon }) => cannon)!;
+  const [goal] = grid.freeCellsNearRoad(1);
   drag(world, screenOf(dragon), screenOf(goal));
   expect([dragon.cannon, goal.cannon?.id, audio.music]).toEqual([undefined, 121, 'pvp']);
 
   while (!match.loser) {
-    const [cell] = grid.besideRoad(1);
+    const [cell] = grid.freeCellsNearRoad(1);
     if (cell && side.silver >= side.addPrice) {
       drag(world, find(game.zhandou, 'addBtn').toWorld(), screenOf(cell));
     }
@@ -94,7 +94,7 @@ test('a match is played by touch, counted once, and has the same result in the r
   const end = [match.time, match.loser, digest(match)];
   // The thousands of shots share a small number of sprites.
   const pictures = find(field, 'shots').children.length;
-  expect([side.adds > 5, pictures < 150, monsters.time]).toEqual([true, true, waves]);
+  expect([side.cannonsBought > 5, pictures < 150, monsters.time]).toEqual([true, true, waves]);
   world.seconds(2);
   game.pvpEndGame?.close();
   world.seconds(1);
@@ -130,7 +130,7 @@ test('a cannon looks around while idle, can return to its cell, and its damage i
   world.stage.touches.move(0, x + 15, y);
   world.frames(3);
   const { active, tint } = find<Sprite>(field, 'put');
-  expect([cell.cannon!.carried, active, tint]).toEqual([true, true, 0x00ff00]);
+  expect([cell.cannon!.dragged, active, tint]).toEqual([true, true, 0x00ff00]);
   world.stage.touches.end(0);
 
   const show = vi.spyOn(FlyingNumbers.prototype, 'show');
@@ -145,17 +145,17 @@ test('a game that was in the background for ten seconds catches up silently and 
   const inputs = new FrameBuilder();
   const random = createRandom(4);
   const computers = reference.sides.map(
-    (side) => new Computer(side, random, (input) => inputs.put(side.player, input)),
+    (side) => new Computer(side, random, (input) => inputs.add(side.player, input)),
   );
   const referee: Referee = {
     me: 2,
     players: [record.player1, record.player2],
     listener: deaf,
-    join: nothing,
-    ban: nothing,
-    confirmBan: nothing,
-    ready: nothing,
-    play: nothing,
+    banScreenReady: nothing,
+    toggleBan: nothing,
+    confirmBans: nothing,
+    battleReady: nothing,
+    send: nothing,
     tick: nothing,
     reportLoss: nothing,
     leave: nothing,
@@ -166,7 +166,7 @@ test('a game that was in the background for ten seconds catches up silently and 
     for (let i = 0; i < frames; i++) {
       const frame = inputs.build(i % 51);
       reference.apply(frame);
-      referee.listener.frame(frame);
+      referee.listener.frameArrived(frame);
       for (const computer of computers) computer.step();
     }
   };

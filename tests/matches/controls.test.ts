@@ -34,16 +34,16 @@ function begin({ skill = [12, 4, 24, 27], watched = false, touched = false, silv
     parts.otherField.add(new MatchField(other, parts.otherPlate)),
   ] as const;
   const inputs = new FrameBuilder();
-  const play = (input: Input) => inputs.put(1, input);
+  const play = (input: Input) => inputs.add(1, input);
   const controls = new Controls(parts, match, 1, fields, watched ? undefined : play);
   // In this test the fields are above all windows, so only handle touches there when a test needs it.
   const touching = touched ? new FieldTouches(fields[0], play, () => true) : undefined;
   match.events = {
     ...noEvents,
-    used: (...it) => controls.used(...it),
-    silenced: (it) => controls.silenced(it),
-    raised: (...it) => controls.raised(...it),
-    bought: (...it) => controls.bought(...it),
+    skillUsed: (...it) => controls.skillUsed(...it),
+    skillSilenced: (it) => controls.skillSilenced(it),
+    techUpgraded: (...it) => controls.techUpgraded(...it),
+    cannonBought: (...it) => controls.cannonBought(...it),
   };
   world.stage.root.add(node);
   eachTick(node, () => {
@@ -72,9 +72,9 @@ function begin({ skill = [12, 4, 24, 27], watched = false, touched = false, silv
   return { ...world, game: world.game, match, me, other, parts, controls, tap, carry, drag, placeOf };
 }
 
-const road = ({ list }: Grid) => list.find(({ ground }) => ground === 'road')!;
-const free = ({ list }: Grid) => list.find((cell) => cell.free)!;
-const armed = ({ list }: Grid) => list.find(({ cannon }) => cannon)!;
+const road = ({ cells: list }: Grid) => list.find(({ ground }) => ground === 'road')!;
+const free = ({ cells: list }: Grid) => list.find((cell) => cell.free)!;
+const armed = ({ cells: list }: Grid) => list.find(({ cannon }) => cannon)!;
 
 test('a tap upgrades a technology if the player can afford it', () => {
   const { me, other, match, parts, tap, tips, frames } = begin({ silver: 50 });
@@ -118,7 +118,7 @@ describe('cannons', () => {
     expect(bought).toBeGreaterThan(100);
     drag(changeBtn, placeOf(cell));
     expect(cell.cannon?.id).not.toBe(bought);
-    expect([me.adds, me.changes, me.silver]).toEqual([1, 1, 0]);
+    expect([me.cannonsBought, me.cannonsReplaced, me.silver]).toEqual([1, 1, 0]);
     drag(changeBtn, placeOf(cell));
     expect(tips).toEqual(['炮台安装成功！', '炮台切换成功！', '银币不足！']);
   });
@@ -129,9 +129,9 @@ describe('cannons', () => {
     const goal = free(me.grid);
     carry(placeOf(dragon), placeOf(goal));
     expect([dragon.cannon, goal.cannon?.id]).toEqual([undefined, 121]);
-    const [one, two] = me.grid.list.filter((cell) => cell.free && me.grid.cells[cell.x][cell.y + 1]?.free);
-    for (const cell of [one, two]) me.grid.put(cell, { type: 1, lv: 22 });
-    carry(placeOf(one), placeOf(me.grid.cells[two.x][two.y + 1]));
+    const [one, two] = me.grid.cells.filter((cell) => cell.free && me.grid.columns[cell.x][cell.y + 1]?.free);
+    for (const cell of [one, two]) me.grid.placeCannon(cell, { type: 1, lv: 22 });
+    carry(placeOf(one), placeOf(me.grid.columns[two.x][two.y + 1]));
     expect([one.cannon, two.cannon?.turtles]).toEqual([undefined, 1]);
   });
 
@@ -143,9 +143,9 @@ describe('cannons', () => {
     drag(addBtn, placeOf(armed(me.grid)));
     drag(changeBtn, placeOf(free(me.grid)));
     const turtle = free(me.grid);
-    me.grid.put(turtle, { type: 1, lv: 22 }, { turtles: 1 });
+    me.grid.placeCannon(turtle, { type: 1, lv: 22 }, { turtles: 1 });
     drag(changeBtn, placeOf(turtle));
-    expect([me.adds, me.changes, addBtn.opacity]).toEqual([0, 0, 255]);
+    expect([me.cannonsBought, me.cannonsReplaced, addBtn.opacity]).toEqual([0, 0, 255]);
     expect(tips).toEqual([...Array(4).fill('需要拖到合适的位置'), '无法对合成过的玄武进行改炮']);
   });
 });
@@ -163,7 +163,7 @@ describe('skills', () => {
     drag(swap, placeOf(there, other));
     expect(there.cannon!.id).not.toBe(before);
     expect(me.skills.slots.map((id) => me.skills.cooldown(id) > 0)).toEqual([true, true, true, true]);
-    expect([cheer.rests, tips]).toEqual([true, ['我方所有炮台伤害翻倍', '等待技能冷却中', '篡改成功']]);
+    expect([cheer.isCoolingDown, tips]).toEqual([true, ['我方所有炮台伤害翻倍', '等待技能冷却中', '篡改成功']]);
   });
 
   it('tell the player where to drop them', () => {
@@ -173,7 +173,7 @@ describe('skills', () => {
     drag(misfire, placeOf(free(me.grid)));
     drag(trap, placeOf(free(me.grid)));
     drag(swap, placeOf(free(other.grid), other));
-    armed(other.grid).cannon!.carried = true;
+    armed(other.grid).cannon!.dragged = true;
     // Aim lower: the picture floats above the finger, and the opponent's cells are small.
     const { x, y } = placeOf(armed(other.grid), other);
     drag(swap, { x, y: y - 20 });
@@ -204,7 +204,7 @@ describe('skills', () => {
     const window = game.hezongSet as Popup;
     const cards = window.find('cards')!.children;
     tap(window.find('okBtn')!);
-    for (const at of [0, 1, 2]) tap(cards[at]);
+    for (const index of [0, 1, 2]) tap(cards[index]);
     tap(window.find('okBtn')!);
     frames(60);
     // The third choice becomes the first, and the former first one the second.
@@ -243,8 +243,8 @@ test('a match that is only watched shows details but accepts no moves', () => {
   tap(parts.meTechs.items[0]);
   tap(parts.meSkills.items[0]);
   drag(parts.addBtn, placeOf(free(me.grid)));
-  expect([me.techs.level(4), me.skills.cooldown(12), me.adds]).toEqual([0, 0, 0]);
-  controls.tapped(armed(me.grid));
+  expect([me.techs.level(4), me.skills.cooldown(12), me.cannonsBought]).toEqual([0, 0, 0]);
+  controls.cannonTapped(armed(me.grid));
   expect(card.active).toBe(true);
   stage.touches.start(0, 0, 0);
   expect(card.active).toBe(false);

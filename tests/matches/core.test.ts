@@ -5,14 +5,14 @@ import { matchRoads, rankOf } from '../../src/data/matches.ts';
 import { Computer } from '../../src/matches/core/computer.ts';
 import { angleOf, cosOf, sinOf } from '../../src/matches/core/deterministicMath.ts';
 import { digest } from '../../src/matches/core/digest.ts';
-import { checkEntry } from '../../src/matches/core/entry.ts';
+import { sanitizeEntry } from '../../src/matches/core/entry.ts';
 import { FrameBuilder, type MatchFrame } from '../../src/matches/core/frame.ts';
 import { dropOn } from '../../src/matches/core/grid.ts';
 import { Match } from '../../src/matches/core/match.ts';
 import { Monster, monsterData } from '../../src/matches/core/monster.ts';
-import { makeRival } from '../../src/matches/core/rival.ts';
+import { makeComputerEntry } from '../../src/matches/core/rival.ts';
 import { drawableKinds, type Side } from '../../src/matches/core/side.ts';
-import { reachOf } from '../../src/matches/core/skills.ts';
+import { radiusOf } from '../../src/matches/core/skills.ts';
 import { matchRecord } from './record.ts';
 
 const usual = { lv: 40, skill: [4, 12, 5, 11], bd: [4, 5, 8, 13, 1, 2], zs: [1, 1, 1, 1] };
@@ -22,7 +22,7 @@ const record = (one: object = usual, two: object = usual) => matchRecord(one, tw
 const step = (match: Match, frames: number) => {
   for (let i = 0; i < frames; i++) match.apply(7);
 };
-const free = (side: Side) => side.grid.list.find((cell) => cell.free)!;
+const free = (side: Side) => side.grid.cells.find((cell) => cell.free)!;
 
 test('the same frames produce the same match, even after being converted to JSON', () => {
   for (const seed of [1, 2, 3]) {
@@ -32,7 +32,7 @@ test('the same frames produce the same match, even after being converted to JSON
     const live = new Match({ ...record(), hard: 12 });
     const inputs = new FrameBuilder();
     const computers = ([1, 2] as const).map(
-      (player) => new Computer(live.sides[player - 1], random, (input) => inputs.put(player, input)),
+      (player) => new Computer(live.sides[player - 1], random, (input) => inputs.add(player, input)),
     );
     while (!live.loser) {
       const frame = inputs.build(Math.floor(51 * random()));
@@ -42,9 +42,9 @@ test('the same frames produce the same match, even after being converted to JSON
       sums.push(digest(live));
     }
     const again = new Match({ ...record(), hard: 12 });
-    const different = frames.findIndex((frame, at) => {
+    const different = frames.findIndex((frame, index) => {
       again.apply(JSON.parse(frame) as MatchFrame);
-      return digest(again) !== sums[at];
+      return digest(again) !== sums[index];
     });
     expect([different, again.loser, live.time > 3000]).toEqual([-1, live.loser, true]);
   }
@@ -76,13 +76,13 @@ it.each([
 describe('frames', () => {
   it('contain every input, in the order of each player', () => {
     const inputs = new FrameBuilder();
-    inputs.put(1, ['touchS', [1, 1]]);
-    inputs.put(1, ['touchM', [2, 2]]);
-    inputs.put(1, ['touchM', [3, 3]]);
-    inputs.put(1, ['touchE', [4, 4]]);
-    inputs.put(1, ['touchS', [5, 5]]);
-    inputs.put(2, ['bdLvUp', 4]);
-    inputs.put(2, ['bdLvUp', 4]);
+    inputs.add(1, ['touchS', [1, 1]]);
+    inputs.add(1, ['touchM', [2, 2]]);
+    inputs.add(1, ['touchM', [3, 3]]);
+    inputs.add(1, ['touchE', [4, 4]]);
+    inputs.add(1, ['touchS', [5, 5]]);
+    inputs.add(2, ['bdLvUp', 4]);
+    inputs.add(2, ['bdLvUp', 4]);
     expect([inputs.build(3), inputs.build(4), inputs.build(5)]).toEqual([
       { s: 3, touchS: { 1: [1, 1] }, touchM: { 1: [3, 3] }, touchE: { 1: [4, 4] }, bdLvUp: { 2: 4 } },
       { s: 4, touchS: { 1: [5, 5] }, bdLvUp: { 2: 4 } },
@@ -110,7 +110,7 @@ describe('an entry', () => {
       zs: [40, -3, 2],
       zz: '1_99_x_1_2',
     };
-    const entry = checkEntry(bad, 12);
+    const entry = sanitizeEntry(bad, 12);
     expect(entry).toMatchObject({
       map: { path: matchRoads[0] },
       pf: { bg: 0, road: 0, fk: 0, stone: 0 },
@@ -120,15 +120,18 @@ describe('an entry', () => {
       zz: '1_0_0_0_2_0',
     });
     expect(entry.name).toMatch(/^bX\/b很/);
-    expect(checkEntry(undefined, 12).name).toBe('玩家12');
-    for (const path of matchRoads) expect(checkEntry({ map: { path } }).map.path).toEqual(path);
+    expect(sanitizeEntry(undefined, 12).name).toBe('玩家12');
+    for (const path of matchRoads) expect(sanitizeEntry({ map: { path } }).map.path).toEqual(path);
   });
 
   it('of the computer opponent is valid for a player, too', () => {
     const random = createRandom(9);
     for (let lv = 1; lv <= 150; lv++) {
-      const rival = makeRival({ entry: checkEntry({ ...usual, lv }), level: Math.min(100, lv), skills: 3 }, random);
-      expect(checkEntry(rival)).toEqual(rival);
+      const rival = makeComputerEntry(
+        { entry: sanitizeEntry({ ...usual, lv }), level: Math.min(100, lv), skills: 3 },
+        random,
+      );
+      expect(sanitizeEntry(rival)).toEqual(rival);
     }
   });
 });
@@ -145,10 +148,10 @@ describe('on the field', () => {
     const { sides } = new Match(record());
     const { grid } = sides[0];
     const drop = (held: number, there?: number, growth = {}, other = {}) => {
-      const cells = grid.list.filter(({ ground }) => ground === 'free');
-      grid.put(cells[0], kindOf(held), growth);
+      const cells = grid.cells.filter(({ ground }) => ground === 'free');
+      grid.placeCannon(cells[0], kindOf(held), growth);
       cells[1].cannon = undefined;
-      if (there) grid.put(cells[1], kindOf(there), other);
+      if (there) grid.placeCannon(cells[1], kindOf(there), other);
       return dropOn(cells[0].cannon!, cells[1]);
     };
     const found = [
@@ -170,21 +173,21 @@ describe('on the field', () => {
     const { sides } = new Match(record());
     const [side, other] = sides;
     const cell = free(side);
-    side.grid.put(cell, kindOf(113));
-    const strength = () => [cell.cannon!.base, cell.cannon!.interval, cell.cannon!.range];
+    side.grid.placeCannon(cell, kindOf(113));
+    const strength = () => [cell.cannon!.baseDamage, cell.cannon!.interval, cell.cannon!.range];
     expect(strength()).toEqual([100, 72, 206.67]);
     for (const tech of [4, 4, 4, 5]) {
       side.silver = 1000;
-      side.techs.rise(tech);
+      side.techs.upgrade(tech);
     }
     expect(strength()).toEqual([118, 67.2, 206.67]);
     const dragons = [...side.grid.cannons()].filter(({ id }) => id === 121);
-    side.grid.put(free(side), kindOf(121));
+    side.grid.placeCannon(free(side), kindOf(121));
     side.grid.refreshDragons();
-    expect([dragons[0].base, dragons[0].damage]).toEqual([280, 200]);
+    expect([dragons[0].baseDamage, dragons[0].damage]).toEqual([280, 200]);
     other.silver = 29;
-    other.techs.rise(1);
-    expect([other.level(1), other.silver]).toEqual([0, 29]);
+    other.techs.upgrade(1);
+    expect([other.techLevel(1), other.silver]).toEqual([0, 29]);
   });
 
   it('a larger stock spawns monsters faster, and a very large one spawns bosses', () => {
@@ -198,12 +201,12 @@ describe('on the field', () => {
   it('skills can be used after 30 seconds and then have a cooldown; silence takes effect first', () => {
     const match = new Match(record({ ...usual, skill: [26, 13] }));
     const [side, other] = match.sides;
-    side.move({ index: 26 });
-    expect(other.runs(26)).toBe(0);
+    side.useSkillOrBuy({ index: 26 });
+    expect(other.skills.stepsLeft(26)).toBe(0);
     step(match, 1800);
     const both = { 1: { index: 26 }, 2: { index: 12 } };
     match.apply({ s: 1, skillUse: both });
-    expect([other.runs(26), other.runs(12), side.skills.cooldown(26)]).toEqual([300, 0, 1799]);
+    expect([other.skills.stepsLeft(26), other.skills.stepsLeft(12), side.skills.cooldown(26)]).toEqual([300, 0, 1799]);
   });
 
   it.each([4, 11, 18])('skill %i affects monsters that overlap its circle, not those that only touch it', (index) => {
@@ -214,9 +217,9 @@ describe('on the field', () => {
       side.monsters.length = 0;
       const monster = new Monster(side, monsterData(side, false), 1);
       side.monsters.push(monster);
-      const away = reachOf(index) + monster.volume - inside;
-      side.move({ index, pos: { x: monster.x, y: Math.round(100 * (monster.y - away)) / 100 } });
-      return monster.die || monster.effects.stunned || side.spirit > 0;
+      const away = radiusOf(index) + monster.volume - inside;
+      side.useSkillOrBuy({ index, pos: { x: monster.x, y: Math.round(100 * (monster.y - away)) / 100 } });
+      return monster.die || monster.effects.stunned || side.spiritBonus > 0;
     });
     expect(taken).toEqual([false, true]);
   });

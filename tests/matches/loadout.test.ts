@@ -3,7 +3,7 @@ import { encodeNum, encodeTagNum } from '../../src/core/encoding.ts';
 import type { BoxData, Cell, PvpRecord } from '../../src/core/records.ts';
 import type { Label } from '../../src/engine/label.ts';
 import type { Node, Point } from '../../src/engine/node.ts';
-import { checkEntry } from '../../src/matches/core/entry.ts';
+import { sanitizeEntry } from '../../src/matches/core/entry.ts';
 import type { LoadoutCell } from '../../src/matches/loadout/loadoutCell.ts';
 import { myEntry } from '../../src/matches/play/me.ts';
 import type { Settings } from '../../src/settings.ts';
@@ -58,7 +58,7 @@ function begin({ pvp, level = 1, stones = 0, boxData = {}, settings }: Start = {
     },
     /** Taps an entry of the list. */
     choose: (id: number) => press(part('stock').children[0].children[id - 1]),
-    slot: (at: number) => part<NodeGrid<LoadoutCell>>('slots').items[at],
+    slot: (index: number) => part<NodeGrid<LoadoutCell>>('slots').items[index],
     /** Returns the texts of the visible action buttons, with disabled ones in brackets. */
     offers: () =>
       (['mainBtn', 'assistBtn'] as const)
@@ -147,7 +147,7 @@ describe('exclusive cannons', () => {
   it('are won and upgraded with stones, and used after saving', () => {
     const { open, leave, press, part, text, game } = begin({ stones: 138 + 15 + 14 });
     const stones = () => game.PlayerInfo.userData.bag.items.find(({ id }) => id === 1041)?.num;
-    const cell = (at: number) => part<NodeGrid<Node>>('cells').items[at];
+    const cell = (index: number) => part<NodeGrid<Node>>('cells').items[index];
     open('editZS');
     expect([text('name'), text('total')]).toEqual(['青龙·未强化', '当前阵容刷出率：10%']);
     press(cell(1));
@@ -240,7 +240,7 @@ describe('the road', () => {
     leave(true);
     expect(saved().pvpBoxs).toEqual(cells('02 42 13 43 44').sort((a, b) => a.y - b.y || a.x - b.x));
     expect(myEntry().map.path).toEqual(saved().pvpPath);
-    expect(checkEntry({ map: { path: saved().pvpPath } }).map.path).toEqual(saved().pvpPath);
+    expect(sanitizeEntry({ map: { path: saved().pvpPath } }).map.path).toEqual(saved().pvpPath);
   });
 
   it('only changes after saving, and can be reset to the default', () => {

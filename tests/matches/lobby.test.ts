@@ -12,8 +12,8 @@ import type { MatchRecord } from '../../src/matches/core/entry.ts';
 import { Match } from '../../src/matches/core/match.ts';
 import { numbered, type Pushes, pushText } from '../../src/matches/net/protocol.ts';
 import type { Socket } from '../../src/matches/net/serverConnection.ts';
-import { challenger } from '../../src/matches/play/me.ts';
-import { Practice } from '../../src/matches/play/practice.ts';
+import { playerProfile } from '../../src/matches/play/me.ts';
+import { ComputerReferee } from '../../src/matches/play/practice.ts';
 import type { Referee } from '../../src/matches/play/referee.ts';
 import { settle } from '../../src/matches/play/settle.ts';
 import type { Settings } from '../../src/settings.ts';
@@ -319,7 +319,7 @@ test('a match against the computer uses the rules that the server sends', () => 
   expect([gameTimeLimit, monsterMax, monsterJGPer]).toEqual([90, 50, 0.9]);
   side.spawn(false);
   expect(side.portals.at(-1)!.data).toMatchObject({ hp: 600, speed: 0.8, damage: 30 });
-  expect([...side.grid.cannons()].map(({ base }) => base)).toEqual([7]);
+  expect([...side.grid.cannons()].map(({ baseDamage: base }) => base)).toEqual([7]);
 });
 
 test('player 2 waits for their turn to ban, sees the first ban, and returns to the lobby if the connection breaks', () => {
@@ -494,25 +494,25 @@ test('a service can provide the ranks, and the lobby shows when it changes the s
   expect([part<Node & { text: string }>('seasonLb').text, tips]).toEqual(['S99赛季', []]);
   stars = 104;
   seconds(1.1);
-  expect([challenger().entry.lv, tips]).toEqual([104, ['段位已刷新']]);
+  expect([playerProfile().entry.lv, tips]).toEqual([104, ['段位已刷新']]);
 });
 
 describe('a result', () => {
   /** Opens the result of a match that nobody has played. */
   function end(start: Start, won: boolean, looks = 3) {
     const world = begin(start);
-    const referee = new Practice(challenger());
+    const referee = new ComputerReferee(playerProfile());
     let record: MatchRecord | undefined;
     const heard: Partial<Referee['listener']> = {
-      bans() {},
-      count() {},
-      begins(it) {
+      bansChanged() {},
+      countdown() {},
+      battleStarts(it) {
         record = it;
       },
     };
     referee.listener = heard as Referee['listener'];
-    referee.join();
-    referee.confirmBan();
+    referee.banScreenReady();
+    referee.confirmBans();
     while (!record) world.seconds(1);
     const match = new Match(record);
     const settled = settle(record, won);

@@ -3,9 +3,9 @@ import { hashRules } from '../../scripts/hashRules.ts';
 import { createRandom } from '../../src/battle/core/random.ts';
 import { Computer } from '../../src/matches/core/computer.ts';
 import { digest } from '../../src/matches/core/digest.ts';
-import { checkEntry, type Entry } from '../../src/matches/core/entry.ts';
+import { type Entry, sanitizeEntry } from '../../src/matches/core/entry.ts';
 import { noEvents } from '../../src/matches/core/events.ts';
-import { Online } from '../../src/matches/net/online.ts';
+import { OnlineReferee } from '../../src/matches/net/online.ts';
 import { type OpenSocket, ServerConnection, type Socket } from '../../src/matches/net/serverConnection.ts';
 import { LiveMatch } from '../../src/matches/play/liveMatch.ts';
 import type { MatchEnd } from '../../src/matches/play/referee.ts';
@@ -44,7 +44,7 @@ export function phone({ port, id, entry, hidden = [0, 0], breaks }: PhoneOptions
     const sums: number[] = [];
     let live: LiveMatch | undefined;
     let computer: Computer | undefined;
-    let online: Online | undefined;
+    let online: OnlineReferee | undefined;
     let reported = false;
     const line = new ServerConnection(
       open,
@@ -75,7 +75,7 @@ export function phone({ port, id, entry, hidden = [0, 0], breaks }: PhoneOptions
       done({ sums, end, won: typeof end === 'object' && end.loser !== online?.me });
     }
     line.handlers.userInfo = () => {
-      const { name: _, ...mine } = checkEntry({
+      const { name: _, ...mine } = sanitizeEntry({
         skill: [4, 12, 5],
         bd: [4, 5, 8, 13, 1, 2],
         zs: [2, 0, 1, 1],
@@ -84,15 +84,15 @@ export function phone({ port, id, entry, hidden = [0, 0], breaks }: PhoneOptions
       line.send('player_ready', { ...mine, id, openId: null, expLv: 1, dw: 0 });
     };
     line.handlers.gameBanPick = (data) => {
-      const it = new Online(line, data);
+      const it = new OnlineReferee(line, data);
       online = it;
       it.listener = {
-        bans({ turn }) {
+        bansChanged({ turn }) {
           if (breaks === 'banning') finish('gone');
-          if (turn === it.me) it.ban(1 + Math.floor(12 * random()));
+          if (turn === it.me) it.toggleBan(1 + Math.floor(12 * random()));
         },
-        count() {},
-        begins(record) {
+        countdown() {},
+        battleStarts(record) {
           live = new LiveMatch(record, noEvents);
           const { match } = live;
           const apply = match.apply.bind(match);
@@ -101,22 +101,22 @@ export function phone({ port, id, entry, hidden = [0, 0], breaks }: PhoneOptions
             sums.push(digest(match));
           };
           // Without any moves, the match ends soon.
-          if (breaks !== 'end') computer = new Computer(match.sides[it.me - 1], random, (input) => it.play(input));
+          if (breaks !== 'end') computer = new Computer(match.sides[it.me - 1], random, (input) => it.send(input));
           if (breaks === 'loading') finish('gone');
-          else it.ready(match);
+          else it.battleReady(match);
         },
-        frame(frame) {
-          live?.frame(frame);
+        frameArrived(frame) {
+          live?.receive(frame);
           if (breaks === 'battle') finish('gone');
         },
-        ends(end) {
+        ended(end) {
           live?.tick();
           finish(end);
         },
         cancelled: finish,
       };
       if (breaks === 'coming') finish('gone');
-      else it.join();
+      else it.banScreenReady();
     };
   });
 }

@@ -1,6 +1,6 @@
 import { afterEach, expect, it, vi } from 'vitest';
 import { resetClock, runTick } from '../../src/engine/clock.ts';
-import { Online } from '../../src/matches/net/online.ts';
+import { OnlineReferee } from '../../src/matches/net/online.ts';
 import { ServerConnection, type Socket } from '../../src/matches/net/serverConnection.ts';
 
 afterEach(resetClock);
@@ -20,10 +20,17 @@ function openLine() {
 
 it('a silent connection counts as lost', () => {
   const { socket, line } = openLine();
-  const online = new Online(line, { index: 0, name1: '', name2: '', lv1: 1, lv2: 1, zs1: [], zs2: [] });
+  const online = new OnlineReferee(line, { index: 0, name1: '', name2: '', lv1: 1, lv2: 1, zs1: [], zs2: [] });
   const told: unknown[] = [];
   const tell = (what: unknown) => told.push(what);
-  online.listener = { bans() {}, count() {}, begins() {}, frame() {}, ends: tell, cancelled: tell };
+  online.listener = {
+    bansChanged() {},
+    countdown() {},
+    battleStarts() {},
+    frameArrived() {},
+    ended: tell,
+    cancelled: tell,
+  };
   const seconds = (count: number) => {
     for (let i = 0; i < 60 * count; i++) runTick(() => {});
   };

@@ -1,5 +1,5 @@
 import { matchSetup } from '../../src/data/matches.ts';
-import { checkEntry, type MatchRecord } from '../../src/matches/core/entry.ts';
+import { type MatchRecord, sanitizeEntry } from '../../src/matches/core/entry.ts';
 
 /** Returns the record of a match between two players, before its first frame. */
 export const matchRecord = (one: object, two: object): MatchRecord => ({
@@ -11,8 +11,8 @@ export const matchRecord = (one: object, two: object): MatchRecord => ({
   bp2: [],
   boxConfig: matchSetup.boxConfig,
   monsterData: matchSetup.monsterData,
-  player1: checkEntry(one),
-  player2: checkEntry(two),
+  player1: sanitizeEntry(one),
+  player2: sanitizeEntry(two),
   isPlayer1: true,
   packs: [],
 });

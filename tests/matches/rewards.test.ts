@@ -51,8 +51,8 @@ function begin({ level = 1, taken = 0, stars = 1, pvpData, now = NOON, payGame =
       const rows = find('levels').find('content')!.children as LevelRow[];
       const isRow = (one: LevelRow) => one.children.some((part) => part instanceof Label && part.text === `${box}级`);
       const row = rows.find((one) => one.active && isRow(one));
-      if (!row?.take.active) return false;
-      tap(row.take);
+      if (!row?.claimButton.active) return false;
+      tap(row.claimButton);
       seconds(1);
       game.getGiftItem?.close();
       seconds(1);

@@ -43,5 +43,8 @@ it.each([
 
 it('a match is only judged by the rules that it was played with', async () => {
   const record = matchRecord({}, {});
-  expect(await Promise.all([judge(record, hashRules()), judge(record, 'of yesterday')])).toEqual(['open', undefined]);
+  expect(await Promise.all([judge(record, hashRules()), judge(record, 'of yesterday')])).toEqual([
+    'undecided',
+    undefined,
+  ]);
 });

@@ -3,7 +3,7 @@ import { encodeTagNum } from '../../src/core/encoding.ts';
 import { ranks, useRanks } from '../../src/core/matchRanks.ts';
 import { useNow } from '../../src/core/now.ts';
 import { onFailure } from '../../src/engine/failures.ts';
-import { beginMatch, settle } from '../../src/matches/play/settle.ts';
+import { markRunning, settle } from '../../src/matches/play/settle.ts';
 import { startGame } from '../startGame.ts';
 
 const on = (year: number, month: number, day = 15) => new Date(year, month - 1, day, 12).getTime();
@@ -113,7 +113,7 @@ it('each season of a service is paid, even if the clock was a month ahead at the
 
 test('closing the page during a match counts as a defeat, but only once', () => {
   const first = begin(20, on(2026, 5));
-  beginMatch({ isDanji: 1 } as never);
+  markRunning({ isDanji: 1 } as never);
   expect(first.PlayerInfo.userData.pvpDJGame).toBe(true);
   first.seconds(1);
   first.host.hide();

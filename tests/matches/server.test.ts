@@ -14,11 +14,11 @@ beforeEach(async () => {
 afterEach(() => server.close());
 
 test('both devices have the same state at every frame, even if one was in the background for ten seconds', async () => {
-  const matches = Array.from({ length: 10 }, async (_, at) => {
-    const stars = { lv: 1000 * (at + 1) };
+  const matches = Array.from({ length: 10 }, async (_, index) => {
+    const stars = { lv: 1000 * (index + 1) };
     const [one, two] = await Promise.all([
-      phone({ port, id: 2 * at + 1, entry: stars }),
-      phone({ port, id: 2 * at + 2, entry: stars, hidden: [1200, 1800] }),
+      phone({ port, id: 2 * index + 1, entry: stars }),
+      phone({ port, id: 2 * index + 2, entry: stars, hidden: [1200, 1800] }),
     ]);
     const frames = Math.min(one.sums.length, two.sums.length);
     const apart = one.sums.slice(0, frames).findIndex((sum, frame) => sum !== two.sums[frame]);
@@ -49,11 +49,11 @@ it('the server survives floods, invalid messages and lost connections', async ()
   await Promise.all(sockets.map((socket) => new Promise((done) => socket.once('open', done))));
   const nonsense = ['', '{', 'null', '[]', '{"action":"__proto__"}', '{"action":"player_ready","msg":{"map":1}}'];
   nonsense.push('{"action":"login","msg":{"id":{"toString":0,"valueOf":0}}}');
-  for (const [at, socket] of sockets.entries()) {
+  for (const [index, socket] of sockets.entries()) {
     for (let i = 0; i < 500; i++) socket.send(nonsense[i % nonsense.length]);
     socket.send(JSON.stringify({ action: 'login', msg: { id: 'x', name: {} } }));
     socket.send(JSON.stringify({ action: 'player_ready', msg: { lv: 500 } }));
-    if (at % 2) socket.terminate();
+    if (index % 2) socket.terminate();
   }
   const found = await Promise.all([phone({ port, id: 1, breaks: 'battle' }), phone({ port, id: 2 })]);
   expect(found[1].end).toMatchObject({ surrendered: true });

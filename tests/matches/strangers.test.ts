@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { WebSocket } from 'ws';
 import { type MatchServer, startServer } from '../../server/server.ts';
 import { matchRoads } from '../../src/data/matches.ts';
-import { checkRoad } from '../../src/matches/core/entry.ts';
+import { sanitizeRoad } from '../../src/matches/core/entry.ts';
 import type { Pushes } from '../../src/matches/net/protocol.ts';
 import { ServerConnection } from '../../src/matches/net/serverConnection.ts';
 import { open, phone, rules } from './phones.ts';
@@ -42,7 +42,7 @@ it('a road that leaves the field is not accepted', () => {
       [1, 2, 3, 4, 5].map((x) => ({ x, y: 6 })),
       { x: 5, y: 5 },
     );
-  expect(checkRoad({ road1 })).toBe(matchRoads[0]);
+  expect(sanitizeRoad({ road1 })).toBe(matchRoads[0]);
 });
 
 it('a player who falsely reports a victory loses', async () => {
@@ -74,7 +74,9 @@ it('matches that are out of sync are logged, even if the second report comes lat
   };
   stranger(does);
   stranger(does);
-  await expect.poll(() => warn.mock.calls, { timeout: 10_000 }).toEqual([['a match has come apart']]);
+  await expect
+    .poll(() => warn.mock.calls, { timeout: 10_000 })
+    .toEqual([['Two devices are out of sync: their checksums differ']]);
   warn.mockRestore();
 });
 
@@ -119,10 +121,10 @@ it.each([
   ['both phones have another network, and their old lines still stand', 0, ['off', 'off', 'off']],
 ])('a player who missed the end of a match can ask for the result: %s', async (_, broken, ends) => {
   const marks: (string | undefined)[] = [];
-  const players = [0, 1].map((at) =>
+  const players = [0, 1].map((index) =>
     stranger({
       gameStart(say, { match }: Pushes['gameStart']) {
-        marks[at] = match;
+        marks[index] = match;
         say('gameLoaded');
       },
     }),

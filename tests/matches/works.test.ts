@@ -13,7 +13,7 @@ function begin(entry: object): readonly [Side, Side] {
   const [me, other] = match.sides;
   for (let i = 0; i < 2300; i++) match.apply(7);
   for (const side of match.sides) {
-    for (const cell of side.grid.list) cell.cannon = undefined;
+    for (const cell of side.grid.cells) cell.cannon = undefined;
     side.monsters.length = side.portals.length = 0;
     side.addStock(-side.stock);
   }
@@ -21,7 +21,7 @@ function begin(entry: object): readonly [Side, Side] {
   for (let i = 0; i < 8; i++) me.monsters.push(new Monster(me, data, i));
   for (let i = 0; i < 300; i++) match.apply(7);
   for (const { grid } of match.sides) {
-    for (const lv of [14, 18]) grid.put(grid.list.find(({ free }) => free)!, { type: 1, lv });
+    for (const lv of [14, 18]) grid.placeCannon(grid.cells.find(({ free }) => free)!, { type: 1, lv });
   }
   Object.assign(me, { hp: 40, silver: 100, stock: 30 });
   Object.assign(other, { silver: 300, stock: 30 });
@@ -42,18 +42,18 @@ it.each<[skill: number, what: string, read: Read, before: unknown, after: unknow
   [13, 'hit points are back', ({ hp }) => hp, 40, 100],
   [15, 'silver is shared', (me, other) => [me.silver, other.silver], [100, 300], [200, 200]],
   [16, 'silver doubles', ({ silver }) => silver, 100, 200],
-  [17, 'half of them are gone, for nothing', (me, other) => [me.living(), other.stock], [8, 30], [4, 30]],
-  [18, 'cannons grow by who is near', (me) => one(me).base, 120, 128],
+  [17, 'half of them are gone, for nothing', (me, other) => [me.countLiving(), other.stock], [8, 30], [4, 30]],
+  [18, 'cannons grow by who is near', (me) => one(me).baseDamage, 120, 128],
   [19, 'silver is earned', ({ silver }) => silver, 100, 115],
   [20, 'stock comes', (_, { stock }) => stock, 30, 35],
   [22, 'they lose half', ({ monsters }) => monsters[0].hp, 300, 150],
-  [23, 'they are back at the start', ({ monsters }) => monsters[0].next, 3, 1],
+  [23, 'they are back at the start', ({ monsters }) => monsters[0].nextWaypoint, 3, 1],
   [28, 'they are poisoned', ({ monsters }) => monsters[0].marks, 0, 2],
 ])('skill %d: %s', (index, _, read, before, after) => {
   const [me, other] = begin({ skill: [index] });
   expect(read(me, other)).toEqual(before);
   const { x, y } = me.monsters[0];
-  me.move({ index, pos: { x, y } });
+  me.useSkillOrBuy({ index, pos: { x, y } });
   expect(read(me, other)).toEqual(after);
 });
 
@@ -69,7 +69,7 @@ it.each<[tech: number, what: string, read: Read, before: number, after: number]>
 ])('technology %d: %s', (tech, _, read, before, after) => {
   const [me, other] = begin({ bd: [tech], zs: [1] });
   expect(read(me, other)).toBeCloseTo(before);
-  me.techs.rise(tech);
+  me.techs.upgrade(tech);
   expect(read(me, other)).toBeCloseTo(after);
 });
 
@@ -78,7 +78,7 @@ it('each replacement of a cannon costs 5 silver more than the last one', () => {
   const { px: x, py: y } = one(me).cell;
   const paid = [1, 2, 3].map(() => {
     const before = me.silver;
-    me.move({ index: 'change', pos: { x, y } });
+    me.useSkillOrBuy({ index: 'change', pos: { x, y } });
     return before - me.silver;
   });
   expect(paid).toEqual([5, 10, 15]);
@@ -86,7 +86,7 @@ it('each replacement of a cannon costs 5 silver more than the last one', () => {
 
 it('the player takes no damage for a while after healing', () => {
   const [me] = begin({ skill: [13] });
-  me.move({ index: 13, pos: { x: 0, y: 0 } });
+  me.useSkillOrBuy({ index: 13, pos: { x: 0, y: 0 } });
   me.monsterArrived(me.monsters[0]);
   expect(me.hp).toBe(100);
 });

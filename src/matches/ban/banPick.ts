@@ -7,17 +7,17 @@ import { stopTweens, tween } from '../../engine/tween.ts';
 import { GameAudio, Main } from '../../singletons.ts';
 import { FullScreenWindow } from '../../ui/fullScreenWindow.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
-import { showWho } from '../battle/whoPlate.ts';
+import { showPlayerOn } from '../battle/whoPlate.ts';
 import { searchAgain } from '../lobby/pvpWindow.ts';
 import type { Bans, Referee } from '../play/referee.ts';
 import { arrangeBan, type BanParts, banLayout, PLATE, VERSUS } from './banLayout.ts';
 
 /** Seconds until a new screen is fully visible. */
-const RISEN = 0.2;
+const FADE_IN = 0.2;
 /** Minimum ticks between two taps. An accidental double tap would undo the choice. */
-const REST = 0.25 * TICKS_PER_SECOND;
+const TAP_PAUSE = 0.25 * TICKS_PER_SECOND;
 /** Seconds left from which the clock draws attention. */
-const HURRY = 3;
+const HURRY_FROM = 3;
 
 const TURNS = {
   mine: { title: '请选择禁用炮台', button: '确认禁用' },
@@ -26,7 +26,7 @@ const TURNS = {
 } as const;
 
 /** Plays the opening animation, in which the players' plates collide. */
-function meet({ mePlate, otherPlate, versus }: BanParts): void {
+function playOpening({ mePlate, otherPlate, versus }: BanParts): void {
   versus.scale = 0;
   for (const plate of [mePlate, otherPlate]) {
     const side = Math.sign(plate.x);
@@ -45,98 +45,102 @@ function meet({ mePlate, otherPlate, versus }: BanParts): void {
 }
 
 /** The ban screen: both players ban cannons in turn. */
-class BanPhase {
-  readonly room: FullScreenWindow;
+class BanScreen {
+  readonly window: FullScreenWindow;
   readonly #parts: BanParts;
   readonly #referee: Referee;
   /** Undefined until both players are ready. */
   #bans: Bans | undefined;
-  #tapped = 0;
-  #begun = false;
+  #tappedAt = 0;
+  #battleStarted = false;
 
   constructor(referee: Referee) {
     const { node, parts } = banLayout();
     this.#referee = referee;
     this.#parts = parts;
-    this.room = new FullScreenWindow(node, (space) => arrangeBan(parts, space));
+    this.window = new FullScreenWindow(node, (space) => arrangeBan(parts, space));
     const { me, players } = referee;
-    showWho(parts.meWho, players[me - 1]);
-    showWho(parts.otherWho, players[2 - me]);
-    for (const [at, cell] of parts.cells.items.entries()) {
-      const id = matchKinds[at];
+    showPlayerOn(parts.meWho, players[me - 1]);
+    showPlayerOn(parts.otherWho, players[2 - me]);
+    for (const [index, cell] of parts.cells.items.entries()) {
+      const id = matchKinds[index];
       const { type, lv } = kindOf(id);
       cell.show(type, lv, Main.getAttrById(id)!.name);
-      cell.open = () => this.#mayTap();
-      cell.tapped = () => this.#choose(at + 1);
+      cell.isEnabled = () => this.#mayTap();
+      cell.tapped = () => this.#toggle(index + 1);
     }
     parts.okBtn.tapped = () => this.#confirm();
     this.#showTurn();
 
     const nothing = () => {};
     referee.listener = {
-      bans: (bans) => this.#show(bans),
-      count: (seconds, until) => this.#count(seconds, until),
-      begins: (record) => {
-        this.#begun = true;
+      bansChanged: (bans) => this.#showBans(bans),
+      countdown: (seconds, until) => this.#showCountdown(seconds, until),
+      battleStarts: (record) => {
+        this.#battleStarted = true;
         Main.open('zhandou', record, referee);
-        after(RISEN, () => this.room.close());
+        after(FADE_IN, () => this.window.close());
       },
-      frame: nothing,
-      ends: nothing,
+      frameArrived: nothing,
+      ended: nothing,
       cancelled: (why, letDown) => {
         // The battle screen is already opening and handles this as well.
-        if (this.#begun) return;
+        if (this.#battleStarted) return;
         tip(why, 2);
-        this.room.close(letDown ? searchAgain : undefined);
+        this.window.close(letDown ? searchAgain : undefined);
       },
     };
-    this.room.onClosed(() => {
-      if (!this.#begun) referee.leave();
+    this.window.onClosed(() => {
+      if (!this.#battleStarted) referee.leave();
     });
     GameAudio?.playEff('pvp_enterBanPick');
-    meet(parts);
-    after(RISEN, () => referee.join());
+    playOpening(parts);
+    after(FADE_IN, () => referee.banScreenReady());
   }
 
   get #turn(): Bans['turn'] {
     return this.#bans?.turn ?? 1;
   }
 
-  get #mine(): boolean {
+  get #isMyTurn(): boolean {
     return this.#turn === this.#referee.me;
   }
 
   /* Player actions */
 
   #mayTap(): boolean {
-    return this.#mine && tickCount() - this.#tapped >= REST;
+    return this.#isMyTurn && tickCount() - this.#tappedAt >= TAP_PAUSE;
   }
 
   /** Returns true if a tap has no effect, and tells the player why. */
   #refuses(kind?: number): boolean {
-    this.#tapped = tickCount();
-    const theirs = this.#bans?.bans[2 - this.#referee.me];
-    const refusal = !theirs ? '等待对手加载中' : kind && theirs.includes(kind) ? '不能改变对手的选择' : undefined;
+    this.#tappedAt = tickCount();
+    const opponentBans = this.#bans?.bans[2 - this.#referee.me];
+    const refusal = !opponentBans
+      ? '等待对手加载中'
+      : kind && opponentBans.includes(kind)
+        ? '不能改变对手的选择'
+        : undefined;
     if (refusal) tip(refusal);
     return refusal !== undefined;
   }
 
-  #choose(kind: number): void {
-    if (!this.#refuses(kind)) this.#referee.ban(kind);
+  #toggle(kind: number): void {
+    if (!this.#refuses(kind)) this.#referee.toggleBan(kind);
   }
 
   #confirm(): void {
-    if (this.#mayTap() && !this.#refuses()) this.#referee.confirmBan();
+    if (this.#mayTap() && !this.#refuses()) this.#referee.confirmBans();
   }
 
   /* Match events */
 
-  #show(bans: Bans): void {
+  #showBans(bans: Bans): void {
     this.#bans = bans;
     const { me } = this.#referee;
-    for (const [at, cell] of this.#parts.cells.items.entries()) {
-      const player = ([1, 2] as const).find((one) => bans.bans[one - 1].includes(at + 1));
-      if (player) cell.whose = player === me ? 'me' : 'other';
+    for (const [index, cell] of this.#parts.cells.items.entries()) {
+      const player = ([1, 2] as const).find((one) => bans.bans[one - 1].includes(index + 1));
+      if (player) cell.owner = player === me ? 'me' : 'other';
       cell.state = !player ? 'free' : bans.turn > player ? 'banned' : 'chosen';
     }
     this.#showTurn();
@@ -144,31 +148,31 @@ class BanPhase {
 
   #showTurn(): void {
     const { titleLb, okBtn, clock } = this.#parts;
-    const { title, button } = TURNS[this.#mine ? 'mine' : this.#turn === 3 ? 'done' : 'theirs'];
+    const { title, button } = TURNS[this.#isMyTurn ? 'mine' : this.#turn === 3 ? 'done' : 'theirs'];
     titleLb.text = title;
     okBtn.text = button;
-    okBtn.enabled = this.#mine;
+    okBtn.enabled = this.#isMyTurn;
     clock.active = this.#turn < 3;
     titleLb.x = clock.active ? -58 : 0;
   }
 
-  #hurry(sign: Node): void {
+  #pulse(sign: Node): void {
     stopTweens(sign);
     tween(sign).to(0.1, { scale: 1.35 }, 'quadOut').to(0.25, { scale: 1 }, 'backOut').start();
   }
 
-  #count(seconds: number, until: 'turn' | 'start'): void {
+  #showCountdown(seconds: number, until: 'turn' | 'start'): void {
     GameAudio?.playEff('pvp_daojishi');
     if (until === 'start') {
       this.#parts.titleLb.text = `准备开始${seconds}`;
-      this.#hurry(this.#parts.titleLb);
+      this.#pulse(this.#parts.titleLb);
       return;
     }
     const { clock, timeLb } = this.#parts;
     timeLb.text = seconds;
-    if (seconds <= HURRY) this.#hurry(clock);
+    if (seconds <= HURRY_FROM) this.#pulse(clock);
   }
 }
 
 /** Opens the ban screen. It continues to the battle by itself. */
-export const banPick = (referee: Referee): GameWindow => new BanPhase(referee).room;
+export const banPick = (referee: Referee): GameWindow => new BanScreen(referee).window;

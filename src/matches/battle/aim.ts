@@ -5,20 +5,20 @@ import { dropOn } from '../core/grid.ts';
 import type { MatchField } from './matchField.ts';
 
 /** Distance between the finger and the dragged picture above it, so that the player sees the target. */
-export const FLOAT = 52;
+export const PICTURE_ABOVE_FINGER = 52;
 
 /** Returns whether the held cannon would merge with the cannon in this cell or strengthen it. */
-export const growsOn = (held: Cannon, cell: Cell): boolean => ['merge', 'strengthen'].includes(dropOn(held, cell));
+export const improves = (held: Cannon, cell: Cell): boolean => ['merge', 'strengthen'].includes(dropOn(held, cell));
 
 /**
  * Returns the field position that the player aims at. This is halfway between the finger and the dragged picture,
  * unless one of them is over a cannon that `wants` accepts.
  */
-export function aimAt(field: MatchField, { x, y }: Point, wants: (cell: Cell) => boolean): Point {
-  const spots = [FLOAT / 2, FLOAT, 0].map((above) => field.spotOf({ x, y: y + above }));
-  const wanted = spots.find((spot) => {
-    const cell = field.side.grid.at(spot.x, spot.y);
-    return cell?.cannon && wants(cell);
+export function aimAt(field: MatchField, { x, y }: Point, isPreferred: (cell: Cell) => boolean): Point {
+  const spots = [PICTURE_ABOVE_FINGER / 2, PICTURE_ABOVE_FINGER, 0].map((above) => field.toField({ x, y: y + above }));
+  const preferred = spots.find((spot) => {
+    const cell = field.side.grid.cellAt(spot.x, spot.y);
+    return cell?.cannon && isPreferred(cell);
   });
-  return wanted ?? spots[0];
+  return preferred ?? spots[0];
 }

@@ -15,30 +15,30 @@ import type { Monster } from '../core/monster.ts';
 import type { Side } from '../core/side.ts';
 import { arrangeBattle, battleLayout } from './battleLayout.ts';
 import { Controls } from './controls.ts';
-import { say } from './say.ts';
+import { showMessage } from './say.ts';
 import { SideView } from './sideView.ts';
 import { SpoilFlights } from './spoilFlights.ts';
-import { showWho } from './whoPlate.ts';
+import { showPlayerOn } from './whoPlate.ts';
 
 /** Minimum number of frames between two messages about the opponent's bonus. */
 const BONUS_PAUSE = 1800;
 
 /** Seconds left from which the clock is red and ticks. */
-const HURRY = 10;
+const HURRY_FROM = 10;
 const RED = 0xff6a5a;
 
 /** Shows the player's sky skin, if its picture has been loaded. */
-function wearSky(ground: Sprite, { pf: { bg } }: Entry): void {
+function showSky(ground: Sprite, { pf: { bg } }: Entry): void {
   const sky = `page/sky-${bg}`;
   if (bg > 0 && frameOf(sky)) ground.picture = sky;
 }
 
-const wearsSkins = ({ pf }: Entry): boolean => Object.values(pf).some((skin) => skin > 0);
+const hasSkins = ({ pf }: Entry): boolean => Object.values(pf).some((skin) => skin > 0);
 
 /** Displays a match and plays its sounds, both live and in a replay. */
 export class BattleScene implements MatchEvents {
   readonly parts;
-  readonly room: FullScreenWindow;
+  readonly window: FullScreenWindow;
   #match!: Match;
   #me!: PlayerNumber;
   #controls!: Controls;
@@ -46,14 +46,14 @@ export class BattleScene implements MatchEvents {
   #views!: readonly [SideView, SideView];
   readonly #spoils = new SpoilFlights();
   /** Seconds shown on the clock. */
-  #left = -1;
-  #fallen = false;
-  #bonusTold = -BONUS_PAUSE;
+  #secondsLeft = -1;
+  #hasEnded = false;
+  #bonusShownAt = -BONUS_PAUSE;
 
   constructor() {
     const { node, parts } = battleLayout();
     this.parts = parts;
-    this.room = new FullScreenWindow(node, (space) => arrangeBattle(parts, space));
+    this.window = new FullScreenWindow(node, (space) => arrangeBattle(parts, space));
   }
 
   /** Starts to display a match. `play` receives the player's inputs; without it, the match can only be watched. */
@@ -67,20 +67,20 @@ export class BattleScene implements MatchEvents {
     this.#views = [new SideView(parts, names[0], one), new SideView(parts, names[1], two)];
     this.#controls = new Controls(parts, match, me, [this.#views[0].field, this.#views[1].field], play);
     for (const { side } of this.#views) {
-      showWho(parts[side.player === me ? 'meWho' : 'otherWho'], side.entry);
+      showPlayerOn(parts[side.player === me ? 'meWho' : 'otherWho'], side.entry);
     }
-    if (match.sides.some(({ entry }) => wearsSkins(entry))) void this.#fetchSkins();
+    if (match.sides.some(({ entry }) => hasSkins(entry))) void this.#loadSkins();
     this.#partClouds();
     GameAudio?.playPvPMusic();
-    this.room.onClosed(() => GameAudio?.playMainMusic());
+    this.window.onClosed(() => GameAudio?.playMainMusic());
   }
 
-  async #fetchSkins(): Promise<void> {
+  async #loadSkins(): Promise<void> {
     await resManager.bundle('skins');
-    const { parts, room } = this;
+    const { parts, window: room } = this;
     if (room.destroyed) return;
     for (const { side } of this.#views) {
-      wearSky(side.player === this.#me ? parts.meGround : parts.otherGround, side.entry);
+      showSky(side.player === this.#me ? parts.meGround : parts.otherGround, side.entry);
     }
   }
 
@@ -104,24 +104,24 @@ export class BattleScene implements MatchEvents {
     for (const view of this.#views) view.tick();
     this.#controls.tick();
     this.#spoils.update();
-    if (this.#match.loser) this.fall(this.#match.loser);
+    if (this.#match.loser) this.showDefeat(this.#match.loser);
     const left = Math.max(0, record.gameTimeLimit - Math.floor(time / 60));
-    if (left === this.#left) return;
-    this.#left = left;
+    if (left === this.#secondsLeft) return;
+    this.#secondsLeft = left;
     this.parts.timeLb.text = TIME_FORMAT.short(left);
-    if (left > HURRY || this.#fallen) return;
+    if (left > HURRY_FROM || this.#hasEnded) return;
     this.parts.timeLb.tint = RED;
     if (left > 0) GameAudio?.playEff('pvp_daojishi');
   }
 
   /** Shows that the loser's palace collapses, and disables the controls. */
-  fall(loser: PlayerNumber): void {
-    if (this.#fallen) return;
-    this.#fallen = true;
+  showDefeat(loser: PlayerNumber): void {
+    if (this.#hasEnded) return;
+    this.#hasEnded = true;
     this.#controls.stop();
     const view = this.#views[loser - 1];
-    view.breached();
-    view.field.fall();
+    view.showPalaceHit();
+    view.field.showDefeat();
   }
 
   viewOf(side: Side): SideView {
@@ -133,75 +133,80 @@ export class BattleScene implements MatchEvents {
   }
 
   /** Shows what a cannon does. */
-  explain(cell: Cell): void {
-    this.#controls.tapped(cell);
+  showDetails(cell: Cell): void {
+    this.#controls.cannonTapped(cell);
   }
 
   /* MatchEvents */
 
-  begun(): void {
-    say('5秒后开始出怪', 3);
+  started(): void {
+    showMessage('5秒后开始出怪', 3);
   }
 
-  harder(): void {
-    say('30秒过去了，怪物变强了！', 2);
+  monstersStronger(): void {
+    showMessage('30秒过去了，怪物变强了！', 2);
   }
 
   /** Does nothing: the code that steps the match checks `match.loser`. */
   ended(): void {}
 
-  used(side: Side, skill: number, value: number): void {
-    this.#controls.used(side, skill, value);
+  skillUsed(side: Side, skill: number, value: number): void {
+    this.#controls.skillUsed(side, skill, value);
   }
 
-  silenced(side: Side): void {
-    this.#controls.silenced(side);
+  skillSilenced(side: Side): void {
+    this.#controls.skillSilenced(side);
   }
 
-  raised(side: Side, tech: number, linked: boolean): void {
-    this.#controls.raised(side, tech, linked);
+  techUpgraded(side: Side, tech: number, linked: boolean): void {
+    this.#controls.techUpgraded(side, tech, linked);
   }
 
-  bought(side: Side, what: 'add' | 'change', cell: Cell): void {
-    this.#controls.bought(side, what, cell);
+  cannonBought(side: Side, what: 'add' | 'change', cell: Cell): void {
+    this.#controls.cannonBought(side, what, cell);
   }
 
-  bonus(side: Side, silver: number): void {
+  emptyFieldPaid(side: Side, silver: number): void {
     const mine = this.#isMine(side);
-    const since = this.#match.time - this.#bonusTold;
+    const since = this.#match.time - this.#bonusShownAt;
     // A strong opponent earns this all the time: don't repeat the message too often.
     if (!mine && since >= 0 && since < BONUS_PAUSE) return;
-    if (!mine) this.#bonusTold = this.#match.time;
-    say(`${mine ? '我方' : '对方'}进入超神时刻，获得银币${silver}`);
+    if (!mine) this.#bonusShownAt = this.#match.time;
+    showMessage(`${mine ? '我方' : '对方'}进入超神时刻，获得银币${silver}`);
     if (mine) GameAudio?.playEff('buy');
   }
 
-  guarded(side: Side, silver: number): void {
-    if (silver > 0 && this.#isMine(side)) say(`守城生效，获得${silver}银币`);
+  guardPaid(side: Side, silver: number): void {
+    if (silver > 0 && this.#isMine(side)) showMessage(`守城生效，获得${silver}银币`);
   }
 
-  earned(side: Side, silver: number, x: number, y: number): void {
+  silverEarned(side: Side, silver: number, x: number, y: number): void {
     const view = this.viewOf(side);
-    this.#spoils.silver(view.toScreen(x, y), view.scale, view.figures.purse, silver, view.paid);
+    this.#spoils.launchSilver(view.toScreen(x, y), view.scale, view.stats.silverTarget, silver, view.silverArrived);
   }
 
-  sent(side: Side, x: number, y: number, count: number): void {
+  monstersSent(side: Side, x: number, y: number, count: number): void {
     const picture = this.#isMine(side) ? 'match/stock-own' : 'match/stock-other';
-    this.#spoils.monsters(picture, this.viewOf(side).toScreen(x, y), this.viewOf(side.other).figures.store, count);
+    this.#spoils.launchMonsters(
+      picture,
+      this.viewOf(side).toScreen(x, y),
+      this.viewOf(side.other).stats.stockTarget,
+      count,
+    );
   }
 
-  hurt(side: Side): void {
-    this.viewOf(side).breached();
+  palaceHit(side: Side): void {
+    this.viewOf(side).showPalaceHit();
   }
 
-  fired(cell: Cell): void {
+  cannonFired(cell: Cell): void {
     const { side, id, type } = cell.cannon!;
-    this.viewOf(side).field.fired(cell);
+    this.viewOf(side).field.showShot(cell);
     if (!this.#isMine(side)) return;
     GameAudio?.playEff(id === CANNON.lightning ? 'bulletLighting' : type === 1 ? 'cannonPao' : 'magicPao');
   }
 
-  hit(
+  monsterHit(
     monster: Monster,
     damage: number,
     colour: number | undefined,
@@ -209,24 +214,24 @@ export class BattleScene implements MatchEvents {
     kind: HitKind,
     silent: boolean,
   ): void {
-    this.viewOf(monster.side).hit(monster, damage, colour, crit, kind, silent);
+    this.viewOf(monster.side).showHit(monster, damage, colour, crit, kind, silent);
   }
 
-  died(monster: Monster): void {
-    this.viewOf(monster.side).field.died(monster);
+  monsterDied(monster: Monster): void {
+    this.viewOf(monster.side).field.showDeath(monster);
   }
 
-  placed(side: Side): void {
+  cannonPlaced(side: Side): void {
     if (this.#isMine(side)) GameAudio?.playEff('movePut');
   }
 
-  strengthened(cell: Cell): void {
+  cannonStrengthened(cell: Cell): void {
     this.viewOf(cell.cannon!.side).field.flash(cell);
     GameAudio?.playEff('shengxing');
   }
 
   /** Players only see details that they have asked for themselves. */
-  tapped(cell: Cell): void {
-    if (this.#isMine(cell.cannon!.side)) this.explain(cell);
+  cannonTapped(cell: Cell): void {
+    if (this.#isMine(cell.cannon!.side)) this.showDetails(cell);
   }
 }

@@ -2,34 +2,34 @@ import { Node, type Point } from '../../engine/node.ts';
 import { Sprite } from '../../engine/sprite.ts';
 import { stopTweens, tween } from '../../engine/tween.ts';
 import { CELL_SIZE, type Cell } from '../core/cell.ts';
-import { aimAt, FLOAT } from './aim.ts';
+import { aimAt, PICTURE_ABOVE_FINGER } from './aim.ts';
 import { type Draggable, overlaps } from './draggables.ts';
 import type { MatchField } from './matchField.ts';
 
 const RISE_TICKS = 6;
 /** Opacity of a button while the player drags something off it. */
-const LEFT = 90;
+const BUTTON_OPACITY = 90;
 const GOOD = 0xffffff;
 const BAD = 0xff4d55;
-const LEAST = 60;
+const MIN_SIZE = 60;
 
 /** Target of a drag: position on the field, cell there if the load needs one, and whether it can be dropped. */
 interface Aim {
   spot: Point;
   cell: Cell | undefined;
-  fits: boolean;
+  isAllowed: boolean;
 }
 
 /** The picture that a player drags off a button. It snaps to cells that accept it. */
 export class DragPicture extends Node {
-  load: Draggable | undefined;
+  content: Draggable | undefined;
   readonly #circle = this.add(new Sprite('range'));
   readonly #picture = this.add(new Sprite());
   #field!: MatchField;
   /** Scale at which the field is displayed. */
-  #size = 1;
+  #fieldScale = 1;
   /** The button that it was dragged off. */
-  #from!: Node;
+  #button!: Node;
   #home: Point = { x: 0, y: 0 };
   #rise = 0;
 
@@ -38,15 +38,15 @@ export class DragPicture extends Node {
     this.active = false;
   }
 
-  lift(load: Draggable, field: MatchField, from: Node): void {
+  start(load: Draggable, field: MatchField, from: Node): void {
     const layer = this.parent!;
     stopTweens(this);
-    this.load = load;
+    this.content = load;
     this.#field = field;
-    this.#size = layer.fromWorld(field.toWorld({ x: 1, y: 0 })).x - layer.fromWorld(field.toWorld()).x;
-    this.#from = from;
+    this.#fieldScale = layer.fromWorld(field.toWorld({ x: 1, y: 0 })).x - layer.fromWorld(field.toWorld()).x;
+    this.#button = from;
     this.#home = layer.fromWorld(from.toWorld());
-    tween(from).to(0.2, { opacity: LEFT }).start();
+    tween(from).to(0.2, { opacity: BUTTON_OPACITY }).start();
     this.#rise = 0;
     this.place(this.#home.x, this.#home.y);
     this.opacity = 255;
@@ -56,58 +56,58 @@ export class DragPicture extends Node {
 
     const { range = 0 } = load;
     this.#circle.active = range > 0;
-    this.#circle.width = range * this.#size;
-    this.#circle.height = range * this.#size;
+    this.#circle.width = range * this.#fieldScale;
+    this.#circle.height = range * this.#fieldScale;
     const picture = this.#picture;
     picture.picture = load.picture;
-    picture.scale = Math.max(LEAST, (range ? 0.6 : 0.92) * CELL_SIZE * this.#size) / (picture.width || 1);
+    picture.scale = Math.max(MIN_SIZE, (range ? 0.6 : 0.92) * CELL_SIZE * this.#fieldScale) / (picture.width || 1);
   }
 
   #aim(finger: Point): Aim {
-    const { refuses, range = 0 } = this.load!;
+    const { refusalAt: refuses, range = 0 } = this.content!;
     if (!refuses) {
       // It isn't bound to a cell. Its circle shows where it works.
-      const spot = this.#field.spotOf({ x: finger.x, y: finger.y + FLOAT });
-      return { spot, cell: undefined, fits: overlaps(spot, range, this.#size) };
+      const spot = this.#field.toField({ x: finger.x, y: finger.y + PICTURE_ABOVE_FINGER });
+      return { spot, cell: undefined, isAllowed: overlaps(spot, range, this.#fieldScale) };
     }
     const spot = aimAt(this.#field, finger, (cell) => !refuses(cell));
-    const cell = this.#field.side.grid.at(spot.x, spot.y);
-    return { spot, cell, fits: !refuses(cell) };
+    const cell = this.#field.side.grid.cellAt(spot.x, spot.y);
+    return { spot, cell, isAllowed: !refuses(cell) };
   }
 
   /** Called once per tick with the position of the finger. */
   follow(finger: Point): void {
-    const { cell, fits } = this.#aim(finger);
+    const { cell, isAllowed: fits } = this.#aim(finger);
     const layer = this.parent!;
     const held = layer.fromWorld(finger);
     const share = Math.min(1, ++this.#rise / RISE_TICKS);
     let { x, y } = held;
-    y += FLOAT;
+    y += PICTURE_ABOVE_FINGER;
     if (cell && fits) ({ x, y } = layer.fromWorld(this.#field.toWorld({ x: cell.px, y: cell.py })));
     if (share < 1) this.place(this.#home.x + (x - this.#home.x) * share, this.#home.y + (y - this.#home.y) * share);
     else this.place(this.x + (x - this.x) * 0.6, this.y + (y - this.y) * 0.6);
     this.#circle.tint = fits ? GOOD : BAD;
     this.#picture.look = fits || !this.#circle.active ? 'normal' : 'dark';
-    this.#field.showPut(cell, fits);
+    this.#field.showTarget(cell, fits);
   }
 
   /** Drops it, or returns it to its button if it doesn't fit. Returns the target in both cases. */
   drop(finger: Point): Aim {
     const aim = this.#aim(finger);
-    if (aim.fits) this.#end(0.12, { scale: this.#circle.active ? 1.15 : 0.8, opacity: 0 });
-    else this.flyHome();
+    if (aim.isAllowed) this.#end(0.12, { scale: this.#circle.active ? 1.15 : 0.8, opacity: 0 });
+    else this.returnToButton();
     return aim;
   }
 
-  flyHome(): void {
+  returnToButton(): void {
     this.#end(0.2, { ...this.#home, scale: 0.7, opacity: 0 });
   }
 
   #end(seconds: number, goal: { scale: number; opacity: number }): void {
-    this.#field.showPut(undefined, false);
-    this.load = undefined;
-    stopTweens(this.#from);
-    this.#from.opacity = 255;
+    this.#field.showTarget(undefined, false);
+    this.content = undefined;
+    stopTweens(this.#button);
+    this.#button.opacity = 255;
     stopTweens(this);
     tween<Node>(this).to(seconds, goal, 'quadOut').set({ active: false }).start();
   }

@@ -12,11 +12,11 @@ import type { BattleParts } from './battleLayout.ts';
 import { DragPicture } from './carried.ts';
 import { DetailCard } from './detailCard.ts';
 import { cannonDetails, type Details, skillDetails, techDetails } from './details.ts';
-import { Finger, type Use } from './finger.ts';
+import { ButtonGestures, type ButtonHandlers } from './finger.ts';
 import type { MatchField } from './matchField.ts';
-import { Moves, SILENCED } from './moves.ts';
-import { refuse } from './refusal.ts';
-import { say, sayBy } from './say.ts';
+import { PlayerActions, SILENCED } from './moves.ts';
+import { showRefusal } from './refusal.ts';
+import { showMessage, showMessageAt } from './say.ts';
 import { SideButtons } from './sideButtons.ts';
 import { SKILL_MESSAGES } from './skillMessages.ts';
 
@@ -24,23 +24,25 @@ import { SKILL_MESSAGES } from './skillMessages.ts';
 export type Fields = readonly [MatchField, MatchField];
 
 /** Vertical distance between the centre of a cannon and its card. */
-const ASIDE = 60;
-const BOUGHT = { add: '炮台安装成功！', change: '炮台切换成功！' } as const;
+const CARD_DISTANCE = 60;
+const BOUGHT_TEXTS = { add: '炮台安装成功！', change: '炮台切换成功！' } as const;
 
 /** All buttons beside the fields: skills, technologies and cannons for sale. The opponent's only show details. */
-export class Controls implements Pick<MatchEvents, 'used' | 'silenced' | 'raised' | 'bought' | 'tapped'> {
+export class Controls
+  implements Pick<MatchEvents, 'skillUsed' | 'skillSilenced' | 'techUpgraded' | 'cannonBought' | 'cannonTapped'>
+{
   readonly #parts: BattleParts;
   readonly #me: Side;
   readonly #fields: Fields;
   readonly #mine: SideButtons;
   readonly #theirs: SideButtons;
   readonly #card = new DetailCard();
-  readonly #carried = new DragPicture();
-  readonly #finger: Finger;
-  readonly #moves: Moves | undefined;
+  readonly #dragPicture = new DragPicture();
+  readonly #gestures: ButtonGestures;
+  readonly #actions: PlayerActions | undefined;
   /** Levels of the opponent's 凝滞 at the last tick. */
   #slowed = 0;
-  #over = false;
+  #isOver = false;
 
   /** Without `play`, the match can only be watched. */
   constructor(parts: BattleParts, match: Match, me: PlayerNumber, fields: Fields, play?: (input: Input) => void) {
@@ -48,55 +50,56 @@ export class Controls implements Pick<MatchEvents, 'used' | 'silenced' | 'raised
     this.#me = match.sides[me - 1];
     this.#fields = fields;
     // Draw them above all flying things.
-    this.#carried.order = 1;
+    this.#dragPicture.order = 1;
     this.#card.order = 2;
-    parts.flights.add(this.#carried);
+    parts.flights.add(this.#dragPicture);
     parts.flights.add(this.#card);
-    this.#moves = play && new Moves(this.#me, fields, this.#carried, play);
-    this.#finger = new Finger(
-      () => !play || (match.time > 0 && !this.#over),
+    this.#actions = play && new PlayerActions(this.#me, fields, this.#dragPicture, play);
+    this.#gestures = new ButtonGestures(
+      () => !play || (match.time > 0 && !this.#isOver),
       () => {
         this.#card.active = false;
-        if (this.#carried.load) this.#carried.flyHome();
+        if (this.#dragPicture.content) this.#dragPicture.returnToButton();
       },
     );
 
     const { meSkills, meTechs, meAssistRack, otherSkills, otherTechs, otherAssistRack } = parts;
     this.#mine = new SideButtons(this.#me, meSkills.items, meTechs.items, meAssistRack.items);
     this.#theirs = new SideButtons(this.#me.other, otherSkills.items, otherTechs.items, otherAssistRack.items);
-    this.#serve(this.#mine, parts.meNode, this.#moves);
-    this.#serve(this.#theirs, parts.otherNode);
+    this.#connectButtons(this.#mine, parts.meNode, this.#actions);
+    this.#connectButtons(this.#theirs, parts.otherNode);
     for (const what of ['add', 'change'] as const) {
       const button = parts[`${what}Btn`];
-      if (this.#moves) this.#finger.serve(button, this.#moves.cannon(what, button));
+      if (this.#actions) this.#gestures.connect(button, this.#actions.cannonHandlers(what, button));
     }
-    this.#unfold(this.#mine, parts.meToggle, parts.meAssists);
-    this.#unfold(this.#theirs, parts.otherToggle, parts.otherAssists, otherSkills);
+    this.#connectToggle(this.#mine, parts.meToggle, parts.meAssists);
+    this.#connectToggle(this.#theirs, parts.otherToggle, parts.otherAssists, otherSkills);
   }
 
-  #serve({ side, skills, techs, helpers }: SideButtons, place: Node, moves?: Moves): void {
-    const serve = (button: Node, picture: string, details: () => Details, use?: Use) =>
-      this.#finger.serve(button, {
-        ...use,
-        read: () => {
+  #connectButtons({ side, skills, techs, helpers }: SideButtons, place: Node, actions?: PlayerActions): void {
+    const connect = (button: Node, picture: string, details: () => Details, handlers?: ButtonHandlers) =>
+      this.#gestures.connect(button, {
+        ...handlers,
+        longPressed: () => {
           const { title, text } = details();
           this.#card.show(picture, title, text);
           this.#card.openAt(place.y);
         },
       });
-    const serveTech = (button: Node, id: number, use?: Use) => {
-      if (id) serve(button, `match/tech/${id}`, () => techDetails(side, id), use);
+    const connectTech = (button: Node, id: number, use?: ButtonHandlers) => {
+      if (id) connect(button, `match/tech/${id}`, () => techDetails(side, id), use);
     };
     side.skills.slots.forEach((id, slot) => {
       const button = skills[slot];
-      serve(button, `match/skill/${id}`, () => skillDetails(side, id), moves?.skill(id, button));
+      connect(button, `match/skill/${id}`, () => skillDetails(side, id), actions?.skillHandlers(id, button));
     });
-    for (const [slot, id] of side.techs.slots.entries()) serveTech(techs[slot], id, moves?.tech(id, techs[slot]));
-    for (const [slot, id] of side.techs.helpers.entries()) serveTech(helpers[slot], id);
+    for (const [slot, id] of side.techs.slots.entries())
+      connectTech(techs[slot], id, actions?.techHandlers(id, techs[slot]));
+    for (const [slot, id] of side.techs.helpers.entries()) connectTech(helpers[slot], id);
   }
 
   /** Lets the toggle show and hide the helper technologies. `below` is hidden while they are visible. */
-  #unfold({ side }: SideButtons, toggle: Button, helpers: Node, below?: Node): void {
+  #connectToggle({ side }: SideButtons, toggle: Button, helpers: Node, below?: Node): void {
     if (!side.techs.helpers.some((id) => id > 0)) toggle.active = false;
     toggle.tapped = () => {
       helpers.active = !helpers.active;
@@ -112,21 +115,21 @@ export class Controls implements Pick<MatchEvents, 'used' | 'silenced' | 'raised
   tick(): void {
     const { addBtn, changeBtn } = this.#parts;
     const { silver, addPrice, changePrice, skills } = this.#me;
-    this.#mine.show();
-    this.#theirs.show();
+    this.#mine.update();
+    this.#theirs.update();
     addBtn.show(addPrice, silver >= addPrice);
     changeBtn.show(changePrice, silver >= changePrice);
-    this.#slowed = skills.slowed;
+    this.#slowed = skills.slowLevels;
 
-    this.#moves?.tick();
-    this.#finger.tick();
-    if (this.#finger.carries) this.#carried.follow(this.#finger.carries);
+    this.#actions?.tick();
+    this.#gestures.tick();
+    if (this.#gestures.dragTouch) this.#dragPicture.follow(this.#gestures.dragTouch);
   }
 
   /** Disables the controls at the end of the match. */
   stop(): void {
-    this.#over = true;
-    this.#finger.leave();
+    this.#isOver = true;
+    this.#gestures.cancel();
   }
 
   /* MatchEvents */
@@ -135,43 +138,43 @@ export class Controls implements Pick<MatchEvents, 'used' | 'silenced' | 'raised
     return side === this.#me ? this.#mine : this.#theirs;
   }
 
-  used(side: Side, skill: number, value: number): void {
-    this.#buttonsOf(side).used(skill);
+  skillUsed(side: Side, skill: number, value: number): void {
+    this.#buttonsOf(side).showSkillUsed(skill);
     if (side === this.#me) GameAudio?.playEff('pvp_skill');
     const target = matchSkills[skill].target === 'other' ? side.other : side;
     const text = SKILL_MESSAGES[skill]?.[target === this.#me ? 'mine' : 'theirs'];
-    if (text && side === this.#me) sayBy(this.#mine.skill(skill), text(value));
-    else if (text) say(text(value));
-    if (skill === SKILL.tamper) this.#fields[target.player - 1].flash(target.grid.list[value]);
+    if (text && side === this.#me) showMessageAt(this.#mine.skillButton(skill), text(value));
+    else if (text) showMessage(text(value));
+    if (skill === SKILL.tamper) this.#fields[target.player - 1].flash(target.grid.cells[value]);
   }
 
-  silenced(side: Side): void {
-    if (side === this.#me) refuse(SILENCED, this.#mine.skills[1]);
+  skillSilenced(side: Side): void {
+    if (side === this.#me) showRefusal(SILENCED, this.#mine.skills[1]);
   }
 
-  raised(side: Side, tech: number, linked: boolean): void {
-    this.#buttonsOf(side).raised(tech);
+  techUpgraded(side: Side, tech: number, linked: boolean): void {
+    this.#buttonsOf(side).showUpgrade(tech);
     if (side === this.#me) {
-      sayBy(this.#mine.tech(tech), linked ? '合纵关联科技升级成功' : `${matchTechs[tech].name}升级成功`);
+      showMessageAt(this.#mine.techButton(tech), linked ? '合纵关联科技升级成功' : `${matchTechs[tech].name}升级成功`);
       GameAudio?.playEff('giftOut');
-    } else if (this.#me.skills.slowed > this.#slowed) say('对方升级了凝滞，我方技能CD延长');
+    } else if (this.#me.skills.slowLevels > this.#slowed) showMessage('对方升级了凝滞，我方技能CD延长');
   }
 
-  bought(side: Side, what: 'add' | 'change', cell: Cell): void {
+  cannonBought(side: Side, what: 'add' | 'change', cell: Cell): void {
     this.#fields[side.player - 1].flash(cell);
     if (side !== this.#me) return;
-    say(BOUGHT[what]);
+    showMessage(BOUGHT_TEXTS[what]);
     GameAudio?.playEff('movePut');
   }
 
   /** Shows the details of a cannon on either field. */
-  tapped({ cannon, px, py }: Cell): void {
-    if (!cannon || (this.#moves && this.#over)) return;
+  cannonTapped({ cannon, px, py }: Cell): void {
+    if (!cannon || (this.#actions && this.#isOver)) return;
     const field = this.#fields[cannon.side.player - 1];
     const { y } = this.#parts.flights.fromWorld(field.toWorld({ x: px, y: py }));
     const { title, text } = cannonDetails(cannon);
     this.#card.showCannon(cannon.id, title, text);
-    const aside = this.#card.height / 2 + ASIDE;
+    const aside = this.#card.height / 2 + CARD_DISTANCE;
     this.#card.openAt(y > 0 ? y - aside : y + aside);
   }
 }

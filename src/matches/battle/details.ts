@@ -6,7 +6,7 @@ import { Main } from '../../singletons.ts';
 import type { Cannon } from '../core/cannon.ts';
 import { SECOND } from '../core/constants.ts';
 import type { Side } from '../core/side.ts';
-import { TOP_LEVEL } from '../core/techs.ts';
+import { MAX_TECH_LEVEL } from '../core/techs.ts';
 
 /** Name and description for a `DetailCard`, with the current values of the match. */
 export interface Details {
@@ -18,21 +18,21 @@ const VALUE = '#8CFF6B';
 
 export const skillDetails = ({ skills }: Side, id: number): Details => ({
   title: matchSkills[id].name,
-  text: skillText(id, skills.restOf(id) / SECOND),
+  text: skillText(id, skills.fullCooldown(id) / SECOND),
 });
 
 export function techDetails({ techs }: Side, id: number): Details {
   const level = techs.level(id);
   let next = `下一级所需银币${techs.price(id)}`;
   if (!techs.owns(id)) next = `等级跟随绑定科技，发挥${percent(techs.share(id))}能力`;
-  else if (level >= TOP_LEVEL) next = '当前已满级';
+  else if (level >= MAX_TECH_LEVEL) next = '当前已满级';
   return {
     title: level > 0 ? `${matchTechs[id].name} lv${level}` : matchTechs[id].name,
     text: `${techText(id)}\n<color=${VALUE}>${next}</c>`,
   };
 }
 
-export function cannonDetails({ id, base, fullInterval, reach, single }: Cannon): Details {
+export function cannonDetails({ id, baseDamage: base, fullInterval, reach, hitsOneTarget: single }: Cannon): Details {
   const { name, skill, Grow } = Main.getAttrById(id)!;
   const seconds = Math.round((1000 * fullInterval) / SECOND) / 1000;
   const able = [

@@ -2,75 +2,77 @@ import { matchSkills, SKILL } from '../../data/matchSkills.ts';
 import type { Point } from '../../engine/node.ts';
 import type { Cell } from '../core/cell.ts';
 import { CELL, SCALE } from '../core/constants.ts';
-import type { Move } from '../core/frame.ts';
+import type { SkillUse } from '../core/frame.ts';
 import type { Refusal } from './refusal.ts';
 
 /** Something that the player drags off a button onto one of the fields. */
 export interface Draggable {
-  readonly index: Move['index'];
-  readonly onto: 'own' | 'other';
+  readonly index: SkillUse['index'];
+  readonly target: 'own' | 'other';
   readonly picture: string;
   /** Diameter of its circle in field units. */
   readonly range?: number;
   /** For loads that need a cell: returns why this cell can't take it. Without this function, any position will do. */
-  refuses?(cell: Cell | undefined): Refusal | undefined;
+  refusalAt?(cell: Cell | undefined): Refusal | undefined;
   /** It is placed in the centre of the cell, wherever it was dropped. */
-  readonly centred?: true;
+  readonly isCentred?: true;
 }
 
 /** Also used when a cannon for sale is tapped instead of dragged. */
 export const WRONG_PLACE: Refusal = ['需要拖到合适的位置', 0.5];
 
-const HALF = 3 * CELL * SCALE;
+const HALF_FIELD = 3 * CELL * SCALE;
 /** Minimum overlap of a circle with the field, in screen units. */
-const OVERLAP = 50;
+const MIN_OVERLAP = 50;
 
-const PLACED: readonly Draggable[] = [
+const CELL_DRAGGABLES: readonly Draggable[] = [
   {
     index: 'add',
-    onto: 'own',
+    target: 'own',
     picture: 'match/add',
-    refuses: (cell) => (cell?.free ? undefined : WRONG_PLACE),
+    refusalAt: (cell) => (cell?.free ? undefined : WRONG_PLACE),
   },
   {
     index: 'change',
-    onto: 'own',
+    target: 'own',
     picture: 'match/change',
-    refuses(cell) {
+    refusalAt(cell) {
       if (!cell?.cannon) return WRONG_PLACE;
       return cell.cannon.turtles > 0 ? ['无法对合成过的玄武进行改炮', 1.5] : undefined;
     },
   },
   {
     index: SKILL.trap,
-    onto: 'own',
+    target: 'own',
     picture: 'match/trap',
-    refuses: (cell) => (cell?.ground === 'road' ? undefined : WRONG_PLACE),
-    centred: true,
+    refusalAt: (cell) => (cell?.ground === 'road' ? undefined : WRONG_PLACE),
+    isCentred: true,
   },
   {
     index: SKILL.tamper,
-    onto: 'other',
+    target: 'other',
     picture: `match/skill/${SKILL.tamper}`,
-    refuses(cell) {
+    refusalAt(cell) {
       if (!cell?.cannon) return ['需要拖到对方炮台上', 0.5];
-      if (cell.cannon.carried) return ['对方正在移动该炮'];
+      if (cell.cannon.dragged) return ['对方正在移动该炮'];
       return cell.cannon.turtles > 0 ? ['无法对合成过的玄武进行篡改', 1.5] : undefined;
     },
   },
 ];
 
 /** Returns undefined for skills that are used by a tap. */
-export function loadOf(index: Move['index']): Draggable | undefined {
-  const placed = PLACED.find((load) => load.index === index);
+export function draggableOf(index: SkillUse['index']): Draggable | undefined {
+  const placed = CELL_DRAGGABLES.find((load) => load.index === index);
   if (placed || typeof index === 'string') return placed;
   const { range, target } = matchSkills[index];
-  return range ? { index, onto: target, picture: `match/skill/${index}`, range: range * SCALE } : undefined;
+  return range ? { index, target, picture: `match/skill/${index}`, range: range * SCALE } : undefined;
 }
 
 /** Returns whether a circle with the diameter `range` overlaps the field. `scale` is the display scale of the field. */
 export const overlaps = ({ x, y }: Point, range: number, scale: number): boolean =>
-  Math.max(Math.abs(x), Math.abs(y)) < range / 2 + HALF - OVERLAP / scale;
+  Math.max(Math.abs(x), Math.abs(y)) < range / 2 + HALF_FIELD - MIN_OVERLAP / scale;
 
 /** Returns the message for a skill that was dropped outside of its field. */
-export const elsewhere = ({ onto }: Draggable): Refusal => [`请拖动到${onto === 'own' ? '己方' : '对方'}战场释放`];
+export const wrongFieldRefusal = ({ target: onto }: Draggable): Refusal => [
+  `请拖动到${onto === 'own' ? '己方' : '对方'}战场释放`,
+];

@@ -2,11 +2,11 @@ import type { Point } from '../../engine/node.ts';
 import type { Touch } from '../../engine/touch.ts';
 import type { Cell } from '../core/cell.ts';
 import type { Input, Spot } from '../core/frame.ts';
-import { aimAt, growsOn } from './aim.ts';
+import { aimAt, improves } from './aim.ts';
 import type { MatchField } from './matchField.ts';
 
 /** A touch that moves no farther than this is a tap, not a drag. */
-const STILL = 10;
+const TAP_DISTANCE = 10;
 
 /**
  * Handles touches on the player's own field. They only send inputs: the field changes when the inputs come back in a
@@ -14,15 +14,15 @@ const STILL = 10;
  */
 export class FieldTouches {
   readonly #field: MatchField;
-  readonly #play: (input: Input) => void;
+  readonly #send: (input: Input) => void;
   #finger: number | undefined;
-  #drags = false;
+  #isDrag = false;
   /** Latest position of the drag, if it hasn't been sent yet. */
-  #moved: Spot | undefined;
+  #unsentPosition: Spot | undefined;
 
   constructor(field: MatchField, play: (input: Input) => void, runs: () => boolean) {
     this.#field = field;
-    this.#play = play;
+    this.#send = play;
     const end = (touch: Touch) => this.#end(touch);
     field.touch = {
       start: (touch) => {
@@ -35,51 +35,51 @@ export class FieldTouches {
   }
 
   #spotOf(at: Point): Spot {
-    const { x, y } = this.#field.spotOf(at);
+    const { x, y } = this.#field.toField(at);
     return [x, y];
   }
 
   #aim(touch: Touch): Spot {
-    const held = this.#field.side.grid.held?.cannon;
-    const { x, y } = aimAt(this.#field, touch, (cell) => held !== undefined && growsOn(held, cell));
+    const held = this.#field.side.grid.heldCell?.cannon;
+    const { x, y } = aimAt(this.#field, touch, (cell) => held !== undefined && improves(held, cell));
     return [x, y];
   }
 
   #start(touch: Touch): void {
     const spot = this.#spotOf(touch);
-    if (!this.#field.side.grid.at(...spot)?.cannon) return;
+    if (!this.#field.side.grid.cellAt(...spot)?.cannon) return;
     this.#finger = touch.id;
-    this.#drags = false;
-    this.#play(['touchS', spot]);
+    this.#isDrag = false;
+    this.#send(['touchS', spot]);
   }
 
   #move(touch: Touch): void {
     if (touch.id !== this.#finger) return;
-    this.#drags ||= Math.hypot(touch.x - touch.startX, touch.y - touch.startY) > STILL;
-    if (this.#drags) this.#moved = this.#aim(touch);
+    this.#isDrag ||= Math.hypot(touch.x - touch.startX, touch.y - touch.startY) > TAP_DISTANCE;
+    if (this.#isDrag) this.#unsentPosition = this.#aim(touch);
   }
 
   #end(touch: Touch): void {
     if (touch.id !== this.#finger) return;
     this.tick();
     this.#finger = undefined;
-    this.#play(['touchE', this.#drags ? this.#aim(touch) : this.#spotOf(touch)]);
+    this.#send(['touchE', this.#isDrag ? this.#aim(touch) : this.#spotOf(touch)]);
   }
 
   /** Called once per tick. Sends only the latest position of a drag. */
   tick(): void {
-    if (this.#moved) this.#play(['touchM', this.#moved]);
-    this.#moved = undefined;
+    if (this.#unsentPosition) this.#send(['touchM', this.#unsentPosition]);
+    this.#unsentPosition = undefined;
   }
 }
 
 /** Shows the details of a tapped cannon, for fields where nothing can be dragged. */
-export function askOnTap(field: MatchField, explain: (cell: Cell) => void): void {
+export function showDetailsOnTap(field: MatchField, showDetails: (cell: Cell) => void): void {
   field.touch = {
     start(touch) {
-      const { x, y } = field.spotOf(touch);
-      const cell = field.side.grid.at(x, y);
-      if (cell?.cannon) explain(cell);
+      const { x, y } = field.toField(touch);
+      const cell = field.side.grid.cellAt(x, y);
+      if (cell?.cannon) showDetails(cell);
     },
   };
 }

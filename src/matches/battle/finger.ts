@@ -4,90 +4,90 @@ import { stopTweens } from '../../engine/tween.ts';
 import { GameAudio } from '../../singletons.ts';
 
 /** Touch callbacks of a button in a match. */
-export interface Use {
+export interface ButtonHandlers {
   /** The touch begins. Returns false to ignore it. */
-  begins?(): boolean;
+  pressed?(): boolean;
   tapped?(): void;
   /** A drag begins. Returns false if there is nothing to drag. */
-  lifted?(): boolean;
+  dragStarted?(): boolean;
   /** The drag has ended. `back`: on the button itself. */
   dropped?(touch: Touch, back: boolean): void;
   /** Long press: shows details. */
-  read?(): void;
+  longPressed?(): void;
 }
 
 /** Movement from which a touch is a drag. */
-const REST = 12;
+const DRAG_DISTANCE = 12;
 /** Ticks until a touch is a long press. */
-const READ_AFTER = 30;
-const PRESSED = 0.93;
+const LONG_PRESS_TICKS = 30;
+const PRESSED_SCALE = 0.93;
 
 /** Recognises taps, long presses and drags on the buttons of a match. Only one finger at a time is handled. */
-export class Finger {
-  readonly #may: () => boolean;
+export class ButtonGestures {
+  readonly #isEnabled: () => boolean;
   /** Closes the details and returns a dragged picture to its button. */
-  readonly #stop: () => void;
+  readonly #cancelled: () => void;
   #button: Node | undefined;
-  #use!: Use;
+  #handlers!: ButtonHandlers;
   #touch!: Touch;
   #time = 0;
   #state: 'pressing' | 'reading' | 'carrying' = 'pressing';
 
   constructor(may: () => boolean, stop: () => void) {
-    this.#may = may;
-    this.#stop = stop;
+    this.#isEnabled = may;
+    this.#cancelled = stop;
   }
 
-  serve(button: Node, use: Use): void {
-    const here = (touch: Touch) => this.#button === button && this.#touch === touch;
+  connect(button: Node, handlers: ButtonHandlers): void {
+    const isCurrent = (touch: Touch) => this.#button === button && this.#touch === touch;
     button.touch = {
-      start: (touch) => this.#start(button, use, touch),
+      start: (touch) => this.#start(button, handlers, touch),
       move: (touch) => {
-        if (here(touch)) this.#move(touch);
+        if (isCurrent(touch)) this.#move(touch);
       },
       end: (touch) => {
-        if (here(touch)) this.#end(touch);
+        if (isCurrent(touch)) this.#end(touch);
       },
       cancel: (touch) => {
-        if (here(touch)) this.leave();
+        if (isCurrent(touch)) this.cancel();
       },
     };
   }
 
   /** The touch that drags something, if there is one. */
-  get carries(): Touch | undefined {
+  get dragTouch(): Touch | undefined {
     return this.#button && this.#state === 'carrying' ? this.#touch : undefined;
   }
 
-  #start(button: Node, use: Use, touch: Touch): void {
-    if (this.#button || !this.#may()) return;
+  #start(button: Node, handlers: ButtonHandlers, touch: Touch): void {
+    if (this.#button || !this.#isEnabled()) return;
     GameAudio?.playEff('btn');
-    if (use.begins?.() === false) return;
+    if (handlers.pressed?.() === false) return;
     this.#button = button;
-    this.#use = use;
+    this.#handlers = handlers;
     this.#touch = touch;
     this.#time = 0;
     this.#state = 'pressing';
     stopTweens(button);
-    button.scale = PRESSED;
+    button.scale = PRESSED_SCALE;
   }
 
   #move({ x, y, startX, startY }: Touch): void {
-    const { lifted } = this.#use;
-    if (!lifted || this.#state === 'carrying' || Math.hypot(x - startX, y - startY) < REST) return;
+    const { dragStarted: lifted } = this.#handlers;
+    if (!lifted || this.#state === 'carrying' || Math.hypot(x - startX, y - startY) < DRAG_DISTANCE) return;
     // Close the details: the player starts to drag.
-    if (this.#state === 'reading') this.#stop();
+    if (this.#state === 'reading') this.#cancelled();
     this.#state = lifted() ? 'carrying' : 'pressing';
   }
 
   #end(touch: Touch): void {
     const state = this.#state;
-    const use = this.#use;
+    const handlers = this.#handlers;
     const on = this.#isOnButton(touch);
     this.#release();
-    if (state === 'carrying') use.dropped?.(touch, on);
-    else if (state === 'reading') this.#stop();
-    else if (on) use.tapped?.();
+    if (state === 'carrying') handlers.dropped?.(touch, on);
+    else if (state === 'reading') this.#cancelled();
+    else if (on) handlers.tapped?.();
   }
 
   #isOnButton(touch: Touch): boolean {
@@ -101,15 +101,15 @@ export class Finger {
   }
 
   /** Cancels the current touch. */
-  leave(): void {
+  cancel(): void {
     if (!this.#button) return;
     this.#release();
-    this.#stop();
+    this.#cancelled();
   }
 
   tick(): void {
-    if (!this.#button || this.#state !== 'pressing' || ++this.#time !== READ_AFTER) return;
-    const { read } = this.#use;
+    if (!this.#button || this.#state !== 'pressing' || ++this.#time !== LONG_PRESS_TICKS) return;
+    const { longPressed: read } = this.#handlers;
     if (!read || !this.#isOnButton(this.#touch)) return;
     read();
     this.#state = 'reading';

@@ -3,7 +3,7 @@ import { matchTechs } from '../../data/matchSkills.ts';
 import { placeInGrid } from '../../engine/grid.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
 import type { Side } from '../core/side.ts';
-import { TOP_LEVEL } from '../core/techs.ts';
+import { MAX_TECH_LEVEL } from '../core/techs.ts';
 import { pairLayout } from './pairLayout.ts';
 
 /**
@@ -11,7 +11,7 @@ import { pairLayout } from './pairLayout.ts';
  * upgraded.
  */
 export function hezongSet({ techs }: Side, chosen: (one: number, two: number) => void): GameWindow | undefined {
-  const ids = techs.slots.filter((id) => id > 0 && techs.level(id) < TOP_LEVEL);
+  const ids = techs.slots.filter((id) => id > 0 && techs.level(id) < MAX_TECH_LEVEL);
   if (ids.length < 2) {
     tip('合纵需存在两个未满级的科技');
     return undefined;
@@ -24,13 +24,13 @@ export function hezongSet({ techs }: Side, chosen: (one: number, two: number) =>
     if (pair.includes(id)) pair = pair.filter((one) => one !== id);
     // The new choice comes first. The former first choice stays, the second is dropped.
     else pair = pair.length < 2 ? [...pair, id] : [id, pair[0]];
-    ids.forEach((one, at) => {
-      cards[at].chosen = (pair.indexOf(one) + 1) as 0 | 1 | 2;
+    ids.forEach((one, index) => {
+      cards[index].chosen = (pair.indexOf(one) + 1) as 0 | 1 | 2;
     });
   }
 
-  cards.forEach((card, at) => {
-    const id = ids[at];
+  cards.forEach((card, index) => {
+    const id = ids[index];
     card.active = id !== undefined;
     if (!card.active) return;
     const { name, cost, step } = matchTechs[id];

@@ -14,7 +14,7 @@ import { dropOn } from '../core/grid.ts';
 import type { Monster } from '../core/monster.ts';
 import type { Portal, Side } from '../core/side.ts';
 import { groundLook, palaceGate } from '../ground.ts';
-import { growsOn } from './aim.ts';
+import { improves } from './aim.ts';
 
 const GREEN = 0x00ff00;
 const RED = 0xff0000;
@@ -22,11 +22,11 @@ const WHITE = 0xffffff;
 /** Width of the grid in field units. */
 export const FIELD_WIDTH = 620;
 /** Height at which a dragged cannon floats above its target cell. */
-const HOVER = 30;
-const BELOW = { layout: matchGround, cellSize: CELL_SIZE, scale: SCALE };
+const DRAGGED_HEIGHT = 30;
+const SHOT_FIELD = { layout: matchGround, cellSize: CELL_SIZE, scale: SCALE };
 
 /** Adapts a cell of the match to `CellPieceView`, the view that the main battlefield uses, too. */
-class SeatOf implements SeatCell {
+class CellAdapter implements SeatCell {
   readonly cell: Cell;
   readonly star = 0;
   readonly d = undefined;
@@ -54,7 +54,7 @@ class SeatOf implements SeatCell {
     return cannon ? cannon.turtles || cannon.tigers : 0;
   }
   get moving(): boolean {
-    return this.cell.cannon?.carried ?? false;
+    return this.cell.cannon?.dragged ?? false;
   }
   get isPao(): boolean {
     return this.cell.cannon !== undefined;
@@ -71,21 +71,21 @@ class SeatOf implements SeatCell {
 export class MatchField extends Node {
   readonly side: Side;
   readonly ground: Ground;
-  readonly #seats: readonly CellPieceView<SeatOf>[];
-  readonly #put = new Sprite('put', 'put');
+  readonly #seats: readonly CellPieceView<CellAdapter>[];
+  readonly #targetMark = new Sprite('put', 'put');
   readonly #range = new Sprite('range', 'range');
   readonly #monsters = new MonsterLayer<Monster>('monsters');
   readonly #shots = new ShotLayer('bullet', 'lightning', 'trap');
-  readonly #walked: MonsterField<Monster>;
+  readonly #monsterField: MonsterField<Monster>;
   readonly #look: GroundLook;
   readonly #palace: Sprite;
   /** The latest portal that has been animated. */
-  #portal: Portal | undefined;
+  #lastPortal: Portal | undefined;
   /** Top layer, for the dragged cannon. */
-  readonly #hand = new Node('hand');
-  #carried: CellPieceView<SeatOf> | undefined;
-  #figure: Node | undefined;
-  #fallen = false;
+  readonly #topLayer = new Node('hand');
+  #draggedSeat: CellPieceView<CellAdapter> | undefined;
+  #draggedPicture: Node | undefined;
+  #isDefeated = false;
 
   constructor(side: Side, plateNode: Node) {
     super('matchField');
@@ -100,23 +100,23 @@ export class MatchField extends Node {
     this.ground = floor.add(new Ground(plateNode, (kind) => (resManager.bundles.skins ? side.entry.pf[kind] : 0)));
     this.ground.draw(look);
     this.#palace = floor.add(palaceGate());
-    floor.add(this.#put);
+    floor.add(this.#targetMark);
     floor.add(this.#range);
-    this.#put.active = false;
+    this.#targetMark.active = false;
     this.#range.active = false;
     const pieces = floor.add(new Node('pieces'));
-    this.#seats = side.grid.list.map((cell) => {
-      const seat = new CellPieceView<SeatOf>(pieces);
-      seat.sitAt(new SeatOf(cell), cellPlace(look, cell), 1);
+    this.#seats = side.grid.cells.map((cell) => {
+      const seat = new CellPieceView<CellAdapter>(pieces);
+      seat.sitAt(new CellAdapter(cell), cellPlace(look, cell), 1);
       return seat;
     });
     this.add(this.#monsters);
     this.add(this.#shots);
-    this.add(this.#hand);
+    this.add(this.#topLayer);
     // Their content changes all the time, so keep them apart from the rest of the screen.
     for (const busy of [this.#monsters, this.#shots]) busy.useRenderGroup();
     this.#monsters.bossCame = () => tremble(this);
-    this.#walked = {
+    this.#monsterField = {
       monsters: side.monsters,
       scale: SCALE,
       cellSize: CELL_SIZE,
@@ -125,68 +125,68 @@ export class MatchField extends Node {
     };
   }
 
-  #seatOf(cell: Cell): CellPieceView<SeatOf> {
+  #seatOf(cell: Cell): CellPieceView<CellAdapter> {
     return this.#seats[cell.y * matchGround.col + cell.x];
   }
 
   /** Called once per tick, regardless of the number of frames applied. */
   draw(): void {
     if (this.ground.skinsChanged) this.ground.draw(this.#look);
-    this.#stirPortal();
+    this.#animatePortal();
     this.ground.turnPortals();
-    this.#carry();
+    this.#drawDragged();
     for (const seat of this.#seats) seat.draw();
-    this.#monsters.draw(this.#walked);
-    this.#shots.draw(this.side.shots.list, BELOW);
+    this.#monsters.draw(this.#monsterField);
+    this.#shots.draw(this.side.shots.list, SHOT_FIELD);
   }
 
-  #stirPortal(): void {
+  #animatePortal(): void {
     const portal = this.side.portals.at(-1);
-    if (!portal || portal === this.#portal) return;
-    this.#portal = portal;
+    if (!portal || portal === this.#lastPortal) return;
+    this.#lastPortal = portal;
     this.ground.stirPortal(1, portal.data.boss);
   }
 
   /* Dragged cannon. Its position comes from the frames, so both players see it */
 
-  #carry(): void {
-    const { held, finger } = this.side.grid;
+  #drawDragged(): void {
+    const { heldCell: held, finger } = this.side.grid;
     const cannon = held?.cannon;
-    if (!held || !cannon?.carried || this.#fallen) {
-      if (this.#carried) this.#putDown(this.#carried);
+    if (!held || !cannon?.dragged || this.#isDefeated) {
+      if (this.#draggedSeat) this.#putDown(this.#draggedSeat);
       return;
     }
     const seat = this.#seatOf(held);
-    if (this.#carried !== seat) {
-      if (this.#carried) this.#putDown(this.#carried);
-      this.#carried = seat;
-      this.#figure = seat.lift(this.#hand);
-      this.#mark(held);
+    if (this.#draggedSeat !== seat) {
+      if (this.#draggedSeat) this.#putDown(this.#draggedSeat);
+      this.#draggedSeat = seat;
+      this.#draggedPicture = seat.lift(this.#topLayer);
+      this.#highlightTargets(held);
     }
-    const figure = this.#figure!;
+    const figure = this.#draggedPicture!;
     figure.x += (finger[0] - figure.x) * 0.5;
-    figure.y += (finger[1] + HOVER - figure.y) * 0.5;
-    const below = this.side.grid.at(finger[0], finger[1]);
+    figure.y += (finger[1] + DRAGGED_HEIGHT - figure.y) * 0.5;
+    const below = this.side.grid.cellAt(finger[0], finger[1]);
     const fits = below === held || (below !== undefined && dropOn(cannon, below) !== 'none');
     this.showRange(below && { x: below.gridX, y: below.gridY }, cannon.range);
     this.#range.tint = fits ? WHITE : RED;
-    this.showPut(below, fits);
+    this.showTarget(below, fits);
   }
 
-  #putDown(seat: CellPieceView<SeatOf>): void {
-    this.#carried = undefined;
+  #putDown(seat: CellPieceView<CellAdapter>): void {
+    this.#draggedSeat = undefined;
     seat.settle();
     for (const one of this.#seats) one.mark = 'normal';
     this.showRange(undefined, 0);
-    this.showPut(undefined, false);
+    this.showTarget(undefined, false);
   }
 
   /** Highlights the cannons that the dragged one would merge with or strengthen. */
-  #mark(held: Cell): void {
+  #highlightTargets(held: Cell): void {
     for (const seat of this.#seats) {
       const { cell } = seat.cell;
       if (!cell.cannon || cell === held) continue;
-      seat.mark = growsOn(held.cannon!, cell) ? 'lit' : 'dark';
+      seat.mark = improves(held.cannon!, cell) ? 'lit' : 'dark';
     }
   }
 
@@ -200,24 +200,24 @@ export class MatchField extends Node {
   }
 
   /** Marks the cell where something would be placed: green if it is allowed, red if not. */
-  showPut(cell: Cell | undefined, allowed: boolean): void {
-    this.#put.active = cell !== undefined;
+  showTarget(cell: Cell | undefined, allowed: boolean): void {
+    this.#targetMark.active = cell !== undefined;
     if (!cell) return;
-    this.#put.place(cell.gridX, cell.gridY);
-    this.#put.tint = allowed ? GREEN : RED;
+    this.#targetMark.place(cell.gridX, cell.gridY);
+    this.#targetMark.tint = allowed ? GREEN : RED;
   }
 
   /* Events of this side */
 
-  fired(cell: Cell): void {
+  showShot(cell: Cell): void {
     this.#seatOf(cell).fired();
   }
 
-  hurt(monster: Monster, force: number): void {
+  showHit(monster: Monster, force: number): void {
     this.#monsters.hurt(monster, force);
   }
 
-  died(monster: Monster): void {
+  showDeath(monster: Monster): void {
     this.#monsters.died(monster);
   }
 
@@ -229,18 +229,18 @@ export class MatchField extends Node {
   }
 
   /** Shows that this side has lost. */
-  fall(): void {
-    this.#fallen = true;
+  showDefeat(): void {
+    this.#isDefeated = true;
     const { x, y } = matchGround.end;
     this.#palace.picture = 'ruin';
-    this.flash(this.side.grid.cells[x][y]);
+    this.flash(this.side.grid.columns[x][y]);
     this.shakePalace();
     tremble(this);
   }
 
   /** Lights up a cell whose cannon has changed or become stronger. */
   flash(cell: Cell): void {
-    const light = this.#hand.add(new Sprite('fx/flash'));
+    const light = this.#topLayer.add(new Sprite('fx/flash'));
     light.place(cell.px, cell.py);
     light.scale = 0.4;
     tween(light)
@@ -250,7 +250,7 @@ export class MatchField extends Node {
   }
 
   /** Converts a screen position to field units, with two decimals as in the frames. */
-  spotOf(world: Point): Point {
+  toField(world: Point): Point {
     const { x, y } = this.fromWorld(world);
     return { x: Math.round(100 * x) / 100, y: Math.round(100 * y) / 100 };
   }

@@ -2,34 +2,34 @@ import { SKILL } from '../../data/matchSkills.ts';
 import type { Node } from '../../engine/node.ts';
 import type { Touch } from '../../engine/touch.ts';
 import { Main } from '../../singletons.ts';
-import type { Input, Move } from '../core/frame.ts';
+import type { Input, SkillUse } from '../core/frame.ts';
 import type { Side } from '../core/side.ts';
-import { TOP_LEVEL } from '../core/techs.ts';
+import { MAX_TECH_LEVEL } from '../core/techs.ts';
 import type { DragPicture } from './carried.ts';
 import type { Fields } from './controls.ts';
-import { elsewhere, loadOf, WRONG_PLACE } from './draggables.ts';
-import type { Use } from './finger.ts';
-import { type Refusal, refuse } from './refusal.ts';
-import { sayBy } from './say.ts';
+import { draggableOf, WRONG_PLACE, wrongFieldRefusal } from './draggables.ts';
+import type { ButtonHandlers } from './finger.ts';
+import { type Refusal, showRefusal } from './refusal.ts';
+import { showMessageAt } from './say.ts';
 
 /** Ticks after an upgrade in which further taps are ignored. */
-const PAUSE = 12;
+const UPGRADE_PAUSE = 12;
 
 export const SILENCED: Refusal = ['沉默状态，无法使用技能'];
 
 /** Actions of the player's own buttons. Each sends an input or tells the player why that isn't possible. */
-export class Moves {
+export class PlayerActions {
   readonly #me: Side;
   readonly #fields: Fields;
-  readonly #carried: DragPicture;
-  readonly #play: (input: Input) => void;
+  readonly #dragPicture: DragPicture;
+  readonly #send: (input: Input) => void;
   #pause = 0;
 
   constructor(me: Side, fields: Fields, carried: DragPicture, play: (input: Input) => void) {
     this.#me = me;
     this.#fields = fields;
-    this.#carried = carried;
-    this.#play = play;
+    this.#dragPicture = carried;
+    this.#send = play;
   }
 
   tick(): void {
@@ -38,42 +38,42 @@ export class Moves {
 
   /* Technologies */
 
-  tech = (id: number, button: Node): Use => ({ tapped: () => this.#raise(id, button) });
+  techHandlers = (id: number, button: Node): ButtonHandlers => ({ tapped: () => this.#upgrade(id, button) });
 
-  #raise(id: number, button: Node): void {
+  #upgrade(id: number, button: Node): void {
     const { techs } = this.#me;
     if (this.#pause > 0) return;
-    if (techs.level(id) >= TOP_LEVEL) sayBy(button, '该科技已满级');
-    else if (techs.canRise(id)) {
-      this.#play(['bdLvUp', id]);
-      this.#pause = PAUSE;
-    } else sayBy(button, techs.linked.includes(id) ? '无法合纵升级，银币不足' : '无法升级，银币不足');
+    if (techs.level(id) >= MAX_TECH_LEVEL) showMessageAt(button, '该科技已满级');
+    else if (techs.canUpgrade(id)) {
+      this.#send(['bdLvUp', id]);
+      this.#pause = UPGRADE_PAUSE;
+    } else showMessageAt(button, techs.linked.includes(id) ? '无法合纵升级，银币不足' : '无法升级，银币不足');
   }
 
   /* Skills and cannons */
 
-  skill = (id: number, button: Node): Use => ({
-    tapped: () => this.#use(id, button),
+  skillHandlers = (id: number, button: Node): ButtonHandlers => ({
+    tapped: () => this.#useSkill(id, button),
     // A skill can't be dragged during its cooldown.
-    lifted: () => this.#me.skills.cooldown(id) === 0 && this.#lift(id, button),
+    dragStarted: () => this.#me.skills.cooldown(id) === 0 && this.#startDrag(id, button),
     dropped: (touch, back) => this.#drop(touch, back, button),
   });
 
-  cannon = (what: 'add' | 'change', button: Node): Use => ({
-    begins: () => !this.#refuses(what, button),
-    tapped: () => refuse(WRONG_PLACE, button),
-    lifted: () => this.#lift(what, button),
+  cannonHandlers = (what: 'add' | 'change', button: Node): ButtonHandlers => ({
+    pressed: () => !this.#refuses(what, button),
+    tapped: () => showRefusal(WRONG_PLACE, button),
+    dragStarted: () => this.#startDrag(what, button),
     dropped: (touch, back) => this.#drop(touch, back, button),
   });
 
   /** Returns whether it can't be used now, and tells the player why. */
-  #refuses(index: Move['index'], button: Node): boolean {
-    const why = this.#hindrance(index);
-    if (why) refuse(why, button);
+  #refuses(index: SkillUse['index'], button: Node): boolean {
+    const why = this.#refusalFor(index);
+    if (why) showRefusal(why, button);
     return why !== undefined;
   }
 
-  #hindrance(index: Move['index']): Refusal | undefined {
+  #refusalFor(index: SkillUse['index']): Refusal | undefined {
     const { silver, addPrice, changePrice, skills } = this.#me;
     if (typeof index === 'string') {
       return silver < (index === 'add' ? addPrice : changePrice) ? ['银币不足！', 0.5] : undefined;
@@ -82,35 +82,35 @@ export class Moves {
     return skills.cooldown(index) > 0 ? ['等待技能冷却中'] : undefined;
   }
 
-  #use(id: number, button: Node): void {
+  #useSkill(id: number, button: Node): void {
     if (this.#refuses(id, button)) return;
-    const load = loadOf(id);
-    if (load) refuse(elsewhere(load), button);
+    const load = draggableOf(id);
+    if (load) showRefusal(wrongFieldRefusal(load), button);
     else if (id === SKILL.alliance) {
-      Main.open('hezongSet', this.#me, (x, y) => this.#play(['skillUse', { index: id, pos: { x, y } }]));
-    } else this.#play(['skillUse', { index: id }]);
+      Main.open('hezongSet', this.#me, (x, y) => this.#send(['skillUse', { index: id, pos: { x, y } }]));
+    } else this.#send(['skillUse', { index: id }]);
   }
 
-  #lift(index: Move['index'], button: Node): boolean {
-    const load = loadOf(index);
+  #startDrag(index: SkillUse['index'], button: Node): boolean {
+    const load = draggableOf(index);
     if (!load) return false;
-    const { player } = load.onto === 'own' ? this.#me : this.#me.other;
-    this.#carried.lift(load, this.#fields[player - 1], button);
+    const { player } = load.target === 'own' ? this.#me : this.#me.other;
+    this.#dragPicture.start(load, this.#fields[player - 1], button);
     return true;
   }
 
   /** `back`: dropped on its own button. */
   #drop(touch: Touch, back: boolean, button: Node): void {
-    const carried = this.#carried;
-    const load = carried.load!;
-    const { index } = load;
+    const dragPicture = this.#dragPicture;
+    const content = dragPicture.content!;
+    const { index } = content;
     if (back || this.#refuses(index, button)) {
-      carried.flyHome();
-      if (back && typeof index === 'number') refuse(elsewhere(load), button);
+      dragPicture.returnToButton();
+      if (back && typeof index === 'number') showRefusal(wrongFieldRefusal(content), button);
       return;
     }
-    const { spot, cell, fits } = carried.drop(touch);
-    if (!fits) refuse(load.refuses?.(cell) ?? elsewhere(load), button);
-    else this.#play(['skillUse', { index, pos: load.centred ? { x: cell!.px, y: cell!.py } : spot }]);
+    const { spot, cell, isAllowed: fits } = dragPicture.drop(touch);
+    if (!fits) showRefusal(content.refusalAt?.(cell) ?? wrongFieldRefusal(content), button);
+    else this.#send(['skillUse', { index, pos: content.isCentred ? { x: cell!.px, y: cell!.py } : spot }]);
   }
 }

@@ -8,7 +8,7 @@ import type { MatchRecord } from '../core/entry.ts';
 import { Replay } from '../play/liveMatch.ts';
 import { showReplay } from './battleLayout.ts';
 import { BattleScene } from './battleScene.ts';
-import { askOnTap } from './fieldTouches.ts';
+import { showDetailsOnTap } from './fieldTouches.ts';
 
 /** Frames per tick for each speed button. The first button advances by one frame and then pauses. */
 const SPEEDS = [0, 0, 1, 2, 3, 8] as const;
@@ -20,7 +20,7 @@ const clockOf = (frames: number): string => TIME_FORMAT.short(Math.floor(frames 
 /** Replays a recorded match. The player can change the speed. */
 export function replayBattle(record: MatchRecord): GameWindow | undefined {
   const scene = new BattleScene();
-  const { parts, room } = scene;
+  const { parts, window: room } = scene;
   const me = record.isPlayer1 ? 1 : 2;
   let replay: Replay;
   try {
@@ -36,17 +36,17 @@ export function replayBattle(record: MatchRecord): GameWindow | undefined {
 
   showReplay(parts, true);
   parts.surrender.tapped = () => room.close();
-  for (const side of replay.match.sides) askOnTap(scene.viewOf(side).field, (cell) => scene.explain(cell));
-  parts.recordSpeeds.items.forEach((button, at) => {
+  for (const side of replay.match.sides) showDetailsOnTap(scene.viewOf(side).field, (cell) => scene.showDetails(cell));
+  parts.recordSpeeds.items.forEach((button, index) => {
     button.tapped = () => {
       if (replay.over) {
         // Restart the replay.
         room.close(() => Main.open('zhandou', record));
         return;
       }
-      replay.speed = SPEEDS[at];
+      replay.speed = SPEEDS[index];
       parts.recordSpeed.text = replay.speed ? `当前${replay.speed}倍速` : '当前已暂停';
-      if (at === 0) step(() => replay.step());
+      if (index === 0) step(() => replay.step());
     };
   });
 
@@ -72,11 +72,11 @@ export function replayBattle(record: MatchRecord): GameWindow | undefined {
       parts.recordSpeed.text = '录像结束';
       if (record.gone) {
         tip(record.gone === me ? '我方认输' : '对方认输', 2);
-        scene.fall(record.gone);
+        scene.showDefeat(record.gone);
       }
     }
-    if (replay.at === shown) return;
-    shown = replay.at;
+    if (replay.position === shown) return;
+    shown = replay.position;
     const { length } = record.packs;
     parts.recordProgress.share = shown / length;
     parts.recordProgress.text = `${clockOf(shown)} / ${clockOf(length)}`;

@@ -5,11 +5,11 @@ import { TechButton } from './techButton.ts';
 /**
  * Messages appear over the opponent's field. There they cover neither the opponent's numbers nor the player's own half.
  */
-const NEWS = { x: -200, y: 360, width: 326 };
+const MESSAGES = { x: -200, y: 360, width: 326 };
 
 /** Shows a message during a match. */
-export const say = (text: string, timeScale?: number): void =>
-  Main.showFlowTip(text, undefined, NEWS.y - 60, 60, timeScale, NEWS.width, NEWS.x);
+export const showMessage = (text: string, timeScale?: number): void =>
+  Main.showFlowTip(text, undefined, MESSAGES.y - 60, 60, timeScale, MESSAGES.width, MESSAGES.x);
 
 const ABOVE = { width: 360, away: 52 };
 const BESIDE = { width: 220, away: 10 };
@@ -18,7 +18,7 @@ const RISE = 24;
 const EDGE = 8;
 
 /** Shows a message about a button: above it or, for technologies, beside it, because those buttons are stacked. */
-export function sayBy(button: Node, text: string, timeScale?: number): void {
+export function showMessageAt(button: Node, text: string, timeScale?: number): void {
   const { x, y } = Main.node.fromWorld(button.toWorld());
   const show = (left: number, middle: number, width: number) =>
     Main.showFlowTip(text, undefined, middle - RISE, RISE, timeScale, width, left);
@@ -26,6 +26,6 @@ export function sayBy(button: Node, text: string, timeScale?: number): void {
     show(x - (button.width + BESIDE.width) / 2 - BESIDE.away, y, BESIDE.width);
     return;
   }
-  const room = (Main.node.width - ABOVE.width) / 2 - EDGE;
-  show(Math.max(-room, Math.min(room, x)), y + button.height / 2 + ABOVE.away, ABOVE.width);
+  const maxX = (Main.node.width - ABOVE.width) / 2 - EDGE;
+  show(Math.max(-maxX, Math.min(maxX, x)), y + button.height / 2 + ABOVE.away, ABOVE.width);
 }

@@ -2,7 +2,7 @@ import { percent } from '../../core/percent.ts';
 import { matchSkills, SKILL } from '../../data/matchSkills.ts';
 import { SECOND } from '../core/constants.ts';
 import type { Side } from '../core/side.ts';
-import { TOP_LEVEL } from '../core/techs.ts';
+import { MAX_TECH_LEVEL } from '../core/techs.ts';
 import { pop, shine } from './pops.ts';
 import type { SkillButton } from './skillButton.ts';
 import type { TechButton } from './techButton.ts';
@@ -36,7 +36,7 @@ export class SideButtons {
   }
 
   /** Called once per tick. */
-  show(): void {
+  update(): void {
     this.#showSkills();
     this.#showTechs();
   }
@@ -48,8 +48,8 @@ export class SideButtons {
       const id = skills.slots[slot];
       const button = this.skills[slot];
       const rest = skills.cooldown(id);
-      if (rest === 0 && button.rests) pop(button, 1.12);
-      button.cool(rest / skills.restOf(id), Math.ceil(rest / SECOND));
+      if (rest === 0 && button.isCoolingDown) pop(button, 1.12);
+      button.showCooldown(rest / skills.fullCooldown(id), Math.ceil(rest / SECOND));
       button.silenced = silenced;
     }
   }
@@ -64,27 +64,27 @@ export class SideButtons {
         continue;
       }
       const level = techs.level(id);
-      button.show(id, level, level < TOP_LEVEL ? techs.price(id) : '');
-      button.ready = techs.canRise(id);
+      button.show(id, level, level < MAX_TECH_LEVEL ? techs.price(id) : '');
+      button.isAffordable = techs.canUpgrade(id);
       button.linked = techs.linked.includes(id);
       this.helpers[slot].show(techs.helpers[slot], level, this.#shares[slot]);
     }
   }
 
-  skill(id: number): SkillButton {
+  skillButton(id: number): SkillButton {
     return this.skills[this.side.skills.slots.indexOf(id)];
   }
 
-  tech(id: number): TechButton {
+  techButton(id: number): TechButton {
     return this.techs[this.side.techs.slots.indexOf(id)];
   }
 
-  used(skill: number): void {
-    shine(this.skill(skill), 'fx/flash');
+  showSkillUsed(skill: number): void {
+    shine(this.skillButton(skill), 'fx/flash');
   }
 
-  raised(tech: number): void {
-    const button = this.tech(tech);
+  showUpgrade(tech: number): void {
+    const button = this.techButton(tech);
     pop(button, 1.15);
     shine(button, 'fx/star');
   }

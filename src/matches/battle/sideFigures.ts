@@ -15,12 +15,12 @@ const BLINK = { many: 27, lost: 9 };
 /**
  * Displays the hit points, monsters, stock and silver of a side. Texts are only set when their numbers have changed.
  */
-export class SideFigures {
+export class SideStats {
   /** Targets for flying silver and monsters. */
-  readonly purse: Target;
-  readonly store: Target;
+  readonly silverTarget: Target;
+  readonly stockTarget: Target;
   readonly #side: Side;
-  readonly #own: boolean;
+  readonly #isOwn: boolean;
   readonly #alarm: BattleParts['meAlarm'];
   readonly #life: BattleParts['meLife'];
   readonly #monsters: BattleParts['meMonsters'];
@@ -31,14 +31,14 @@ export class SideFigures {
 
   constructor(parts: BattleParts, name: 'me' | 'other', side: Side) {
     this.#side = side;
-    this.#own = name === 'me';
+    this.#isOwn = name === 'me';
     this.#alarm = parts.meAlarm;
     this.#life = parts[`${name}Life`];
     this.#monsters = parts[`${name}Monsters`];
     this.#stock = parts[`${name}Stock`];
     this.#silver = parts[`${name}Silver`];
-    this.purse = new Target(() => this.#silver.toWorld(), this.#silver.icon);
-    this.store = new Target(() => this.#stock.toWorld(), this.#stock.icon);
+    this.silverTarget = new Target(() => this.#silver.toWorld(), this.#silver.icon);
+    this.stockTarget = new Target(() => this.#stock.toWorld(), this.#stock.icon);
   }
 
   tick(): void {
@@ -61,11 +61,11 @@ export class SideFigures {
       this.#silver.text = silver;
     }
     this.#life.beat();
-    this.#warn();
+    this.#showWarning();
   }
 
   /** Shows the seconds until the side loses because of too many monsters. */
-  #count(left: number): void {
+  #showOverflow(left: number): void {
     if (left === this.#shown.left) return;
     this.#shown.left = left;
     const alarm = this.#alarm;
@@ -77,11 +77,11 @@ export class SideFigures {
   }
 
   /** Makes the number of monsters blink when it gets close to the limit. */
-  #warn(): void {
-    const { monsterCount, overflow, match } = this.#side;
+  #showWarning(): void {
+    const { monsterCount, overflowTimer: overflow, match } = this.#side;
     const { monsterMax, monsterJGPer } = match.record;
     const ends = overflow > 0 && !match.loser;
-    if (this.#own) this.#count(ends ? Math.ceil(overflow / SECOND) : 0);
+    if (this.#isOwn) this.#showOverflow(ends ? Math.ceil(overflow / SECOND) : 0);
     const many = ends || monsterCount >= Math.round(monsterMax * monsterJGPer);
     const warned = many && Math.floor(++this.#ticks / (ends ? BLINK.lost : BLINK.many)) % 2 === 0;
     if (warned === this.#shown.warned) return;

@@ -8,7 +8,7 @@ import type { Monster } from '../core/monster.ts';
 import type { Side } from '../core/side.ts';
 import type { BattleParts } from './battleLayout.ts';
 import { FIELD_WIDTH, MatchField } from './matchField.ts';
-import { SideFigures } from './sideFigures.ts';
+import { SideStats } from './sideFigures.ts';
 
 const LIGHT = { plain: 0xffff00, crit: 0xff1e14, sounds: ['cannonHit', 'cannonCritHit'] };
 /** Colours and sounds by kind of hit. Damage over time has the colour of its effect and no sound. */
@@ -20,42 +20,42 @@ const HITS: Readonly<Record<NonNullable<HitKind>, { plain: number; crit: number;
 };
 
 /** Share of a monster's hit points from which a hit shakes it. */
-const FELT = 0.05;
+const MIN_SHAKE_SHARE = 0.05;
 
 const CLOUD_TIME = { come: 0.3, go: 0.5 };
 
-const SILVERY = 0xe6edff;
+const SILVER_TINT = 0xe6edff;
 /** Ticks between two displayed amounts of silver. */
-const GAIN_EVERY = 40;
+const GAIN_INTERVAL = 40;
 
-const within = (most: number): number => most * (2 * Math.random() - 1);
+const randomUpTo = (most: number): number => most * (2 * Math.random() - 1);
 
 /** One player's half of the screen: the field, the numbers, and the effects on both. */
 export class SideView {
   readonly side: Side;
   readonly field: MatchField;
-  readonly figures: SideFigures;
-  readonly #own: boolean;
+  readonly stats: SideStats;
+  readonly #isOwn: boolean;
   readonly #zone: Node;
-  readonly #hurt: Node;
+  readonly #hitGlow: Node;
   readonly #clouds: Node;
   readonly #numbers: FlyingNumbers;
-  #clouded = false;
+  #isClouded = false;
   #ticks = 0;
   /** Silver that has arrived but isn't displayed yet. */
   #gain = 0;
-  #toldAt = 0;
+  #gainShownAt = 0;
 
   constructor(parts: BattleParts, name: 'me' | 'other', side: Side) {
     this.side = side;
-    this.#own = name === 'me';
+    this.#isOwn = name === 'me';
     this.#zone = parts[`${name}ZC`];
     this.#zone.width = FIELD_WIDTH;
     this.#zone.height = FIELD_WIDTH;
     this.field = parts[`${name}Field`].add(new MatchField(side, parts[`${name}Plate`]));
-    this.#hurt = parts[`${name}Hurt`];
+    this.#hitGlow = parts[`${name}Hurt`];
     this.#clouds = parts[`${name}Clouds`];
-    this.figures = new SideFigures(parts, name, side);
+    this.stats = new SideStats(parts, name, side);
     const layer = parts.flights.add(new Node('numbers'));
     layer.useRenderGroup();
     this.#numbers = new FlyingNumbers(layer);
@@ -65,20 +65,20 @@ export class SideView {
     this.#ticks++;
     this.field.draw();
     this.#numbers.update();
-    this.figures.tick();
-    this.#tellGain();
-    const clouded = this.side.runs(SKILL.clouds) > 0;
-    if (clouded !== this.#clouded) this.#cloud(clouded);
+    this.stats.tick();
+    this.#showGain();
+    const clouded = this.side.isAffectedBy(SKILL.clouds);
+    if (clouded !== this.#isClouded) this.#showClouds(clouded);
   }
 
-  #cloud(clouded: boolean): void {
-    this.#clouded = clouded;
+  #showClouds(clouded: boolean): void {
+    this.#isClouded = clouded;
     const clouds = this.#clouds;
     stopTweens(clouds);
     if (clouded) {
       clouds.active = true;
       clouds.opacity = 0;
-      for (const cloud of clouds.children) cloud.angle = within(12);
+      for (const cloud of clouds.children) cloud.angle = randomUpTo(12);
       tween(clouds).to(CLOUD_TIME.come, { opacity: 255 }).start();
     } else tween(clouds).to(CLOUD_TIME.go, { opacity: 0 }).set({ active: false }).start();
   }
@@ -93,41 +93,42 @@ export class SideView {
     return this.field.toWorld({ x, y });
   }
 
-  hit(monster: Monster, damage: number, colour: number | undefined, crit: boolean, kind: HitKind, silent: boolean) {
+  showHit(monster: Monster, damage: number, colour: number | undefined, crit: boolean, kind: HitKind, silent: boolean) {
     const share = damage / monster.fullHp;
-    if (share >= FELT && monster.shield === 0) this.field.hurt(monster, Math.min(1, Math.max(0.2, share)));
+    if (share >= MIN_SHAKE_SHARE && monster.shield === 0)
+      this.field.showHit(monster, Math.min(1, Math.max(0.2, share)));
     const look = kind === undefined ? undefined : HITS[kind];
-    if (this.#own && !silent && look?.sounds)
+    if (this.#isOwn && !silent && look?.sounds)
       GameAudio?.playEff(look.sounds[crit || colour === HIT_COLOUR.deadly ? 1 : 0]);
-    if (this.#clouded || PlayerInfo.gameSet.b_damageHide2) return;
-    const at = this.toScreen(monster.x + within(10), monster.y + monster.volume + 10);
+    if (this.#isClouded || PlayerInfo.gameSet.b_damageHide2) return;
+    const at = this.toScreen(monster.x + randomUpTo(10), monster.y + monster.volume + 10);
     const tint = colour === HIT_COLOUR.deadly ? colour : look && crit ? look.crit : (colour ?? look?.plain);
     this.#numbers.show(String(Math.floor(damage)), at, tint, crit ? 'crit' : 'plain', this.#zone);
   }
 
   /** Called when flying silver has arrived. */
-  readonly paid = (silver: number): void => {
-    if (this.#own) GameAudio?.playEff('coin');
+  readonly silverArrived = (silver: number): void => {
+    if (this.#isOwn) GameAudio?.playEff('coin');
     this.#gain += silver;
   };
 
   /** Displays silver that arrives in quick succession as one amount. */
-  #tellGain(): void {
-    if (this.#gain === 0 || this.#ticks < this.#toldAt + GAIN_EVERY) return;
-    const { x, y } = this.figures.purse.place();
-    const at = this.#own ? { x: x - 24, y: y - 84 } : { x: x + 40, y: y - 6 };
-    this.#numbers.show(`+${this.#gain}`, at, SILVERY, 'stretch');
+  #showGain(): void {
+    if (this.#gain === 0 || this.#ticks < this.#gainShownAt + GAIN_INTERVAL) return;
+    const { x, y } = this.stats.silverTarget.place();
+    const at = this.#isOwn ? { x: x - 24, y: y - 84 } : { x: x + 40, y: y - 6 };
+    this.#numbers.show(`+${this.#gain}`, at, SILVER_TINT, 'stretch');
     this.#gain = 0;
-    this.#toldAt = this.#ticks;
+    this.#gainShownAt = this.#ticks;
   }
 
   /** Shows that a monster has reached the palace. */
-  breached(): void {
+  showPalaceHit(): void {
     this.field.shakePalace();
-    if (this.#own) GameAudio?.playEff('dieRed');
-    stopTweens(this.#hurt);
-    this.#hurt.active = true;
-    this.#hurt.opacity = 0;
-    tween(this.#hurt).to(0.7, { opacity: 200 }).to(0.5, { opacity: 0 }).set({ active: false }).start();
+    if (this.#isOwn) GameAudio?.playEff('dieRed');
+    stopTweens(this.#hitGlow);
+    this.#hitGlow.active = true;
+    this.#hitGlow.opacity = 0;
+    tween(this.#hitGlow).to(0.7, { opacity: 200 }).to(0.5, { opacity: 0 }).set({ active: false }).start();
   }
 }

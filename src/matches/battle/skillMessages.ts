@@ -1,12 +1,12 @@
 import { SKILL } from '../../data/matchSkills.ts';
 
 /** Messages for a used skill: `mine` if it affects the player's own field, `theirs` if it affects the opponent's. */
-interface Words {
+interface SkillMessage {
   mine?: (value: number) => string;
   theirs?: (value: number) => string;
 }
 
-export const SKILL_MESSAGES: Readonly<Record<number, Words>> = {
+export const SKILL_MESSAGES: Readonly<Record<number, SkillMessage>> = {
   [SKILL.harass]: { mine: () => '对方发动了骚扰' },
   [SKILL.clouds]: { mine: () => '对方对你使用了瞒天' },
   [SKILL.misfire]: { mine: (hit) => `有${hit}个炮台中了对方的哑火` },

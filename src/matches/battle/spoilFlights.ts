@@ -27,19 +27,19 @@ interface Flight {
 const COINS = 5;
 const HOP = { time: 30, height: 80, aside: 50 };
 const COIN = 0.6;
-const REST = 12;
-const APART = 4;
+const COIN_PAUSE = 12;
+const COIN_INTERVAL = 4;
 /** Units per tick. */
 const COIN_SPEED = 1000 / 60;
 const STOCK_SPEED = 500 / 60;
 const STOCK = 0.5;
 const BEND = 0.4;
 /** With this many things in the air, silver is shown as a single coin. At `MOST`, nothing new takes off. */
-const CROWD = 24;
-const MOST = 60;
+const FEW_COINS_FROM = 24;
+const MAX_FLIGHTS = 60;
 
 /** Returns a random number between -most and most. It is only for display, so it doesn't have to be repeatable. */
-const around = (most: number): number => most * (2 * Math.random() - 1);
+const randomUpTo = (most: number): number => most * (2 * Math.random() - 1);
 
 /**
  * Animates silver that flies to its counter, and dead monsters that fly to the opponent's stock. It moves the sprites
@@ -55,15 +55,15 @@ export class SpoilFlights extends Node {
   }
 
   /** `size`: display scale of the field that the silver comes from. */
-  silver(from: Point, size: number, target: Target, amount: number, landed: (amount: number) => void): void {
+  launchSilver(from: Point, size: number, target: Target, amount: number, landed: (amount: number) => void): void {
     const to = target.place();
-    const count = this.#flying.length < CROWD ? COINS : 1;
+    const count = this.#flying.length < FEW_COINS_FROM ? COINS : 1;
     for (let i = 0; i < count; i++) {
       const coin = this.#launch('icon/silver', from, to, target, COIN_SPEED);
       if (!coin) return;
-      coin.y += around(10);
-      coin.aside = around(HOP.aside);
-      coin.leaves = HOP.time + REST + APART * i;
+      coin.y += randomUpTo(10);
+      coin.aside = randomUpTo(HOP.aside);
+      coin.leaves = HOP.time + COIN_PAUSE + COIN_INTERVAL * i;
       coin.bend = 0;
       coin.landed = i === 0 ? landed : undefined;
       coin.amount = amount;
@@ -72,23 +72,23 @@ export class SpoilFlights extends Node {
     }
   }
 
-  monsters(picture: string, from: Point, target: Target, count: number): void {
+  launchMonsters(picture: string, from: Point, target: Target, count: number): void {
     const to = target.place();
     for (let i = 0; i < count; i++) {
       const one = this.#launch(picture, from, to, target, STOCK_SPEED);
       if (!one) return;
-      one.x += around(30);
-      one.y += around(30);
+      one.x += randomUpTo(30);
+      one.y += randomUpTo(30);
       one.aside = 0;
       one.leaves = 0;
-      one.bend = around(BEND) * one.time * STOCK_SPEED;
+      one.bend = randomUpTo(BEND) * one.time * STOCK_SPEED;
       one.landed = undefined;
       one.sprite.scale = STOCK;
     }
   }
 
   #launch(picture: string, from: Point, to: Point, target: Target, speed: number): Flight | undefined {
-    if (this.#flying.length >= MOST) return undefined;
+    if (this.#flying.length >= MAX_FLIGHTS) return undefined;
     const flight = this.#free.pop() ?? ({ sprite: this.add(new Sprite()) } as Flight);
     flight.sprite.picture = picture;
     flight.sprite.opacity = 255;

@@ -21,7 +21,7 @@ export function groundOf(square: Square, road: RoadRecord): Ground {
 export const CELL_SIZE = round(CELL * SCALE);
 
 /** Returns the centre of a column or row, relative to the centre of the field and before scaling. */
-export const placeOf = (index: number): number => CELL * index + CELL / 2 - 3 * CELL;
+export const centreOf = (index: number): number => CELL * index + CELL / 2 - 3 * CELL;
 
 /** A cell of the field. Shots remember their cell instead of their cannon, which may be replaced before they hit. */
 export class Cell {
@@ -38,8 +38,8 @@ export class Cell {
   constructor(x: number, y: number, ground: Ground) {
     this.x = x;
     this.y = y;
-    this.gridX = placeOf(x);
-    this.gridY = -placeOf(y);
+    this.gridX = centreOf(x);
+    this.gridY = -centreOf(y);
     this.px = round(this.gridX * SCALE);
     this.py = round(this.gridY * SCALE);
     this.ground = ground;

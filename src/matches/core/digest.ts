@@ -14,11 +14,19 @@ export function digest({ sides, time, loser }: Match): number {
   add(time);
   add(loser);
   for (const side of sides) {
-    for (const value of [side.hp, side.silver, side.stock, side.monsterCount, side.time, side.adds, side.changes])
+    for (const value of [
+      side.hp,
+      side.silver,
+      side.stock,
+      side.monsterCount,
+      side.time,
+      side.cannonsBought,
+      side.cannonsReplaced,
+    ])
       add(value);
-    for (const id of side.techs.slots) add(side.level(id));
+    for (const id of side.techs.slots) add(side.techLevel(id));
     for (const id of side.skills.slots) add(side.skills.cooldown(id));
-    for (const { cannon } of side.grid.list) {
+    for (const { cannon } of side.grid.cells) {
       for (const value of [cannon?.id, cannon?.tigers, cannon?.turtles, cannon?.damage]) add(value);
     }
     for (const { x, y, hp, shield } of side.monsters) for (const value of [x, y, hp, shield]) add(value);

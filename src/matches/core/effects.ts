@@ -19,21 +19,21 @@ export interface Effect {
 }
 
 /** Maximum number of great poisons on one monster. A further one replaces the oldest. */
-const STACKS = 5;
+const MAX_STACKS = 5;
 
 const POISONS: readonly EffectKind[] = ['poison', 'greatPoison', 'chengPoision'];
 
 /** Adds the side's bonuses to poison damage: 毒伤 and 毒经, both increased by each phoenix. */
-export function poisoned(side: Side, damage: number): number {
-  const phoenixes = 1 + 0.1 * side.phoenixes;
-  const hurt = damage * (1 + side.strength(TECH.venom, 0.1) * phoenixes);
-  return side.runs(SKILL.poisonLore) ? hurt * (1 + 0.2 * phoenixes) : hurt;
+export function poisonDamage(side: Side, damage: number): number {
+  const phoenixes = 1 + 0.1 * side.phoenixCount;
+  const hurt = damage * (1 + side.techEffect(TECH.venom, 0.1) * phoenixes);
+  return side.isAffectedBy(SKILL.poisonLore) ? hurt * (1 + 0.2 * phoenixes) : hurt;
 }
 
 /** Deals poison damage once per second. */
-function bite(monster: Monster, { type, time, damage = 0 }: Effect): void {
+function dealPoisonDamage(monster: Monster, { type, time, damage = 0 }: Effect): void {
   if (time % SECOND !== 0) return;
-  const hurt = type === 'chengPoision' ? Math.max(1, 0.2 * monster.hp) : poisoned(monster.side, damage);
+  const hurt = type === 'chengPoision' ? Math.max(1, 0.2 * monster.hp) : poisonDamage(monster.side, damage);
   monster.hit(hurt, undefined, false, HIT_COLOUR.poison);
 }
 
@@ -58,20 +58,20 @@ export class Effects {
     const { type, time } = effect;
     if (type === 'greatPoison') this.#stack(effect);
     else {
-      const known = list.find((one) => one.type === type && one.slow === effect.slow);
-      if (!known) list.push({ ...effect });
-      else if (type === 'slow' || type === 'chengPoision') known.time = time;
+      const existing = list.find((one) => one.type === type && one.slow === effect.slow);
+      if (!existing) list.push({ ...effect });
+      else if (type === 'slow' || type === 'chengPoision') existing.time = time;
       else if (type !== 'fire') {
-        known.time = Math.max(known.time, time);
-        known.damage = Math.max(known.damage ?? 0, effect.damage ?? 0);
+        existing.time = Math.max(existing.time, time);
+        existing.damage = Math.max(existing.damage ?? 0, effect.damage ?? 0);
       }
     }
-    if (type === 'slow') this.#slowDown();
+    if (type === 'slow') this.#updateSpeed();
   }
 
   #stack(effect: Effect): void {
     const stacks = this.list.filter(({ type }) => type === 'greatPoison');
-    if (stacks.length < STACKS) this.list.push({ ...effect });
+    if (stacks.length < MAX_STACKS) this.list.push({ ...effect });
     else {
       let oldest = stacks[0];
       for (const stack of stacks) if (stack.time < oldest.time) oldest = stack;
@@ -80,7 +80,7 @@ export class Effects {
     }
   }
 
-  #slowDown(): void {
+  #updateSpeed(): void {
     const monster = this.#monster;
     monster.speed = monster.fullSpeed;
     for (const { slow = 0 } of this.list) monster.speed *= 1 - slow;
@@ -88,15 +88,15 @@ export class Effects {
 
   step(): void {
     const { list } = this;
-    for (let at = list.length - 1; at >= 0; at--) {
-      const effect = list[at];
+    for (let index = list.length - 1; index >= 0; index--) {
+      const effect = list[index];
       effect.time--;
-      if (POISONS.includes(effect.type)) bite(this.#monster, effect);
+      if (POISONS.includes(effect.type)) dealPoisonDamage(this.#monster, effect);
       // The poison may have killed the monster.
       if (this.#monster.die) return;
       if (effect.time > 0) continue;
-      list.splice(at, 1);
-      if (effect.type === 'slow') this.#slowDown();
+      list.splice(index, 1);
+      if (effect.type === 'slow') this.#updateSpeed();
     }
   }
 

@@ -50,14 +50,14 @@ export interface MatchRecord {
 
 export const SKILL_SLOTS = 4;
 export const TECH_SLOTS = 6;
-const SKINS = 5;
-const MOST_STARS = 100_000;
+const SKIN_COUNT = 5;
+const MAX_STARS = 100_000;
 const NAME_LENGTH = 12;
-export const TOP_EXCLUSIVE = 11;
+export const MAX_EXCLUSIVE_LEVEL = 11;
 
-const whole = (value: unknown, most: number, least = 0): number => {
+const wholeNumber = (value: unknown, max: number, min = 0): number => {
   const number = Math.floor(Number(value));
-  return number >= least && number <= most ? number : least;
+  return number >= min && number <= max ? number : min;
 };
 
 const isCell = (it: unknown): it is Cell => isRecord(it) && Number.isInteger(it.x) && Number.isInteger(it.y);
@@ -66,52 +66,52 @@ const isBlocked = (x: number, y: number): boolean =>
   matchGround.stoneList.some((stone) => sameCell(stone, { x, y }));
 
 /** Returns the road if monsters can walk along it, otherwise the default road. */
-export function checkRoad(path: unknown): RoadRecord {
+export function sanitizeRoad(path: unknown): RoadRecord {
   const cells: unknown = isRecord(path) ? path.road1 : undefined;
   if (!Array.isArray(cells) || cells.length > matchGround.row * matchGround.col || !cells.every(isCell)) {
     return matchRoads[0];
   }
   const road1 = cells.map(({ x, y }) => ({ x, y }));
-  const once = new Set(road1.map(({ x, y }) => 10 * x + y)).size === road1.length;
-  const around = road1.every((cell) => !sameCell(cell, matchGround.start1));
-  return once && around && roadsFit(matchGround, { road1 }, isBlocked) ? { road1 } : matchRoads[0];
+  const isWithoutLoops = new Set(road1.map(({ x, y }) => 10 * x + y)).size === road1.length;
+  const avoidsStart = road1.every((cell) => !sameCell(cell, matchGround.start1));
+  return isWithoutLoops && avoidsStart && roadsFit(matchGround, { road1 }, isBlocked) ? { road1 } : matchRoads[0];
 }
 
-function known(list: unknown, table: Readonly<Record<number, unknown>>, slots: number): number[] {
+function validIds(list: unknown, table: Readonly<Record<number, unknown>>, slots: number): number[] {
   const ids = Array.isArray(list) ? list.slice(0, slots).map(Number) : [];
-  return ids.map((id, at) => (Object.hasOwn(table, id) && ids.indexOf(id) === at ? id : 0));
+  return ids.map((id, index) => (Object.hasOwn(table, id) && ids.indexOf(id) === index ? id : 0));
 }
 
 /** Returns one technology id per slot, 0 for an empty slot. */
 const techsOf = (list: unknown): number[] => {
-  const ids = known(list, matchTechs, TECH_SLOTS);
+  const ids = validIds(list, matchTechs, TECH_SLOTS);
   return Array.from({ length: TECH_SLOTS }, (_, slot) => ids[slot] ?? 0);
 };
 
 export const helpersOf = (zz: unknown): number[] => techsOf(typeof zz === 'string' ? zz.split('_') : []);
 
 /** Keeps only letters, digits, punctuation and spaces, and shortens the name. */
-const plain = (name: unknown): string =>
+const sanitizeName = (name: unknown): string =>
   (typeof name === 'string' ? name : '')
     .replace(/[^\p{L}\p{N}\p{P} ]/gu, '')
     .trim()
     .slice(0, NAME_LENGTH);
 
 /** Replaces every invalid part of an entry by its default. Devices and server must apply the same rules. */
-export function checkEntry(it: unknown, id = 0): Entry {
+export function sanitizeEntry(it: unknown, id = 0): Entry {
   const entry = isRecord(it) ? it : {};
   const { map, pf, lv, skill, bd, zs, zz } = entry;
   const skins = isRecord(pf) ? pf : {};
-  const skin = (kind: string) => whole(skins[kind], SKINS - 1);
+  const skin = (kind: string) => wholeNumber(skins[kind], SKIN_COUNT - 1);
   const levels = Array.isArray(zs) ? zs : [];
   return {
-    name: plain(entry.name) || `玩家${id}`,
-    map: { path: checkRoad(isRecord(map) ? map.path : undefined) },
+    name: sanitizeName(entry.name) || `玩家${id}`,
+    map: { path: sanitizeRoad(isRecord(map) ? map.path : undefined) },
     pf: { bg: skin('bg'), road: skin('road'), fk: skin('fk'), stone: skin('stone') },
-    lv: whole(lv, MOST_STARS, 1),
-    skill: known(skill, matchSkills, SKILL_SLOTS).filter((id) => id > 0),
+    lv: wholeNumber(lv, MAX_STARS, 1),
+    skill: validIds(skill, matchSkills, SKILL_SLOTS).filter((id) => id > 0),
     bd: techsOf(bd),
-    zs: [0, 1, 2, 3].map((at) => whole(levels[at], TOP_EXCLUSIVE)),
+    zs: [0, 1, 2, 3].map((index) => wholeNumber(levels[index], MAX_EXCLUSIVE_LEVEL)),
     zz: helpersOf(zz).join('_'),
   };
 }

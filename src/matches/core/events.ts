@@ -23,29 +23,29 @@ export const HIT_COLOUR = { fire: 0xc86432, paralysis: 0x858585, poison: 0x32ff3
 /** Callbacks for display and sound. They can't influence the match, and most are off while it catches up. */
 export interface MatchEvents {
   /** `begun` is called at the first frame, `harder` every 30 seconds, when new monsters become stronger. */
-  begun(): void;
-  harder(): void;
+  started(): void;
+  monstersStronger(): void;
   ended(loser: PlayerNumber, reason: Reason): void;
 
   /**
    * A skill was used. `value` is its result: silver, number of monsters, or index of the cell whose cannon it replaced.
    */
-  used(side: Side, skill: number, value: number): void;
-  silenced(side: Side): void;
+  skillUsed(side: Side, skill: number, value: number): void;
+  skillSilenced(side: Side): void;
   /** `linked`: the technology linked to this one was upgraded as well. */
-  raised(side: Side, tech: number, linked: boolean): void;
-  bought(side: Side, what: 'add' | 'change', cell: Cell): void;
+  techUpgraded(side: Side, tech: number, linked: boolean): void;
+  cannonBought(side: Side, what: 'add' | 'change', cell: Cell): void;
   /** Silver for an empty field, and for monsters that reached a guarded palace. */
-  bonus(side: Side, silver: number): void;
-  guarded(side: Side, silver: number): void;
+  emptyFieldPaid(side: Side, silver: number): void;
+  guardPaid(side: Side, silver: number): void;
 
-  earned(side: Side, silver: number, x: number, y: number): void;
+  silverEarned(side: Side, silver: number, x: number, y: number): void;
   /** A monster left the field at this position, so the opponent gets `count` new ones. */
-  sent(side: Side, x: number, y: number, count: number): void;
-  hurt(side: Side): void;
+  monstersSent(side: Side, x: number, y: number, count: number): void;
+  palaceHit(side: Side): void;
 
-  fired(cell: Cell): void;
-  hit(
+  cannonFired(cell: Cell): void;
+  monsterHit(
     monster: Monster,
     damage: number,
     colour: number | undefined,
@@ -53,31 +53,31 @@ export interface MatchEvents {
     kind: HitKind,
     silent: boolean,
   ): void;
-  died(monster: Monster): void;
-  placed(side: Side): void;
-  strengthened(cell: Cell): void;
+  monsterDied(monster: Monster): void;
+  cannonPlaced(side: Side): void;
+  cannonStrengthened(cell: Cell): void;
   /** A cannon was tapped without being dragged. */
-  tapped(cell: Cell): void;
+  cannonTapped(cell: Cell): void;
 }
 
 const nothing = (): void => {};
 export const noEvents: MatchEvents = {
-  begun: nothing,
-  harder: nothing,
+  started: nothing,
+  monstersStronger: nothing,
   ended: nothing,
-  used: nothing,
-  silenced: nothing,
-  raised: nothing,
-  bought: nothing,
-  bonus: nothing,
-  guarded: nothing,
-  earned: nothing,
-  sent: nothing,
-  hurt: nothing,
-  fired: nothing,
-  hit: nothing,
-  died: nothing,
-  placed: nothing,
-  strengthened: nothing,
-  tapped: nothing,
+  skillUsed: nothing,
+  skillSilenced: nothing,
+  techUpgraded: nothing,
+  cannonBought: nothing,
+  emptyFieldPaid: nothing,
+  guardPaid: nothing,
+  silverEarned: nothing,
+  monstersSent: nothing,
+  palaceHit: nothing,
+  cannonFired: nothing,
+  monsterHit: nothing,
+  monsterDied: nothing,
+  cannonPlaced: nothing,
+  cannonStrengthened: nothing,
+  cannonTapped: nothing,
 };

@@ -13,7 +13,7 @@ export interface Point {
 type ByPlayer<T> = { [player in PlayerNumber]?: T };
 
 /** Use of a skill (by its number), purchase of a cannon (`add`) or replacement of a cannon (`change`). */
-export interface Move {
+export interface SkillUse {
   index: number | 'add' | 'change';
   /** Position on the field. For 合纵: the numbers of the two technologies that it links. */
   pos?: Point;
@@ -28,7 +28,7 @@ export interface Inputs {
   touchM: Spot;
   touchE: Spot;
   bdLvUp: number;
-  skillUse: Move;
+  skillUse: SkillUse;
 }
 export type InputKind = keyof Inputs;
 export const INPUT_KINDS: readonly InputKind[] = ['touchS', 'touchM', 'touchE', 'bdLvUp', 'skillUse'];
@@ -38,7 +38,7 @@ export type Input = { [Kind in InputKind]: readonly [kind: Kind, value: Inputs[K
 export type MatchFrame = number | ({ s: number } & { [Kind in InputKind]?: ByPlayer<Inputs[Kind]> });
 
 /** Number of random seeds to choose from. */
-export const SEED_PLACES = 51;
+export const SEED_COUNT = 51;
 
 /**
  * Collects inputs and packs them into frames. A frame holds at most one input of each kind per player, in their fixed
@@ -47,7 +47,7 @@ export const SEED_PLACES = 51;
 export class FrameBuilder {
   readonly #waiting: { [player in PlayerNumber]: Input[] } = { 1: [], 2: [] };
 
-  put(player: PlayerNumber, input: Input): void {
+  add(player: PlayerNumber, input: Input): void {
     const list = this.#waiting[player];
     const last = list.at(-1);
     // Only the latest position of a moving finger matters.
@@ -59,11 +59,11 @@ export class FrameBuilder {
     let frame: Exclude<MatchFrame, number> | undefined;
     for (const player of [1, 2] as const) {
       const list = this.#waiting[player];
-      for (let after = -1; list.length > 0; ) {
+      for (let lastOrder = -1; list.length > 0; ) {
         const [kind, value] = list[0];
         const order = INPUT_KINDS.indexOf(kind);
-        if (order <= after) break;
-        after = order;
+        if (order <= lastOrder) break;
+        lastOrder = order;
         list.shift();
         frame ??= { s: seed };
         frame[kind] ??= {};

@@ -1,14 +1,14 @@
 import type { CannonKind } from '../../core/kinds.ts';
 import type { RoadRecord } from '../../core/records.ts';
 import { CANNON, matchGround } from '../../data/matches.ts';
-import { Cannon, type Growth, MOST_TIGERS } from './cannon.ts';
+import { Cannon, type Growth, MAX_TIGERS } from './cannon.ts';
 import { Cell, groundOf } from './cell.ts';
 import { SCALE } from './constants.ts';
 import { distance, round } from './deterministicMath.ts';
 import type { Point, Spot } from './frame.ts';
 import type { Side } from './side.ts';
 
-const HALF = round(62 * SCALE);
+const HALF_CELL = round(62 * SCALE);
 
 /** Result of dropping a cannon on a cell. */
 export type Drop = 'none' | 'move' | 'swap' | 'merge' | 'strengthen';
@@ -21,139 +21,142 @@ export function dropOn(held: Cannon, cell: Cell): Drop {
     if (held.id === CANNON.turtle) return held.turtles === cannon.turtles ? 'merge' : 'none';
     return held.tigers === cannon.tigers ? 'none' : 'swap';
   }
-  return held.id === CANNON.tiger && cannon.id !== CANNON.turtle && cannon.tigers < MOST_TIGERS ? 'strengthen' : 'swap';
+  return held.id === CANNON.tiger && cannon.id !== CANNON.turtle && cannon.tigers < MAX_TIGERS ? 'strengthen' : 'swap';
 }
 
 /** The cells of a side's field with its road, and the dragging and merging of cannons. */
 export class Grid {
   readonly side: Side;
   /** Indexed by column, then by row. */
-  readonly cells: readonly (readonly Cell[])[];
+  readonly columns: readonly (readonly Cell[])[];
   /** All cells, row by row from the top. */
-  readonly list: readonly Cell[];
+  readonly cells: readonly Cell[];
   readonly road: RoadRecord;
   /** Waypoints of the monsters from start to end, and the length of that path. */
-  readonly points: readonly Point[];
-  readonly length: number;
+  readonly waypoints: readonly Point[];
+  readonly roadLength: number;
   /** Cell whose cannon is touched or dragged, and the position of the finger. */
-  held: Cell | undefined;
+  heldCell: Cell | undefined;
   finger: Spot = [0, 0];
 
   constructor(side: Side, road: RoadRecord) {
     this.side = side;
     this.road = road;
     const { col, row, start1 } = matchGround;
-    this.cells = Array.from({ length: col }, (_, x) =>
+    this.columns = Array.from({ length: col }, (_, x) =>
       Array.from({ length: row }, (_, y) => new Cell(x, y, groundOf({ x, y }, road))),
     );
-    this.list = Array.from({ length: col * row }, (_, at) => this.cells[at % col][Math.floor(at / col)]);
-    this.points = [start1, ...road.road1].map(({ x, y }) => ({ x: this.cells[x][y].px, y: this.cells[x][y].py }));
-    this.length = this.points
+    this.cells = Array.from({ length: col * row }, (_, index) => this.columns[index % col][Math.floor(index / col)]);
+    this.waypoints = [start1, ...road.road1].map(({ x, y }) => ({
+      x: this.columns[x][y].px,
+      y: this.columns[x][y].py,
+    }));
+    this.roadLength = this.waypoints
       .slice(1)
-      .reduce((sum, { x, y }, at) => sum + distance(x, y, this.points[at].x, this.points[at].y), 0);
+      .reduce((sum, { x, y }, index) => sum + distance(x, y, this.waypoints[index].x, this.waypoints[index].y), 0);
   }
 
   /** Returns the cell at a position. Start, end and stone cells are ignored. */
-  at(x: number, y: number): Cell | undefined {
-    return this.list.find(
+  cellAt(x: number, y: number): Cell | undefined {
+    return this.cells.find(
       ({ ground, gridX, gridY }) =>
         (ground === 'free' || ground === 'road') &&
-        round(Math.abs(gridX * SCALE - x)) < HALF &&
-        round(Math.abs(gridY * SCALE - y)) < HALF,
+        round(Math.abs(gridX * SCALE - x)) < HALF_CELL &&
+        round(Math.abs(gridY * SCALE - y)) < HALF_CELL,
     );
   }
 
-  put(cell: Cell, kind: CannonKind, growth?: Growth): void {
+  placeCannon(cell: Cell, kind: CannonKind, growth?: Growth): void {
     cell.cannon = new Cannon(this.side, cell, kind, growth);
     cell.cannon.updateStats();
   }
 
   *cannons(): Generator<Cannon> {
-    for (const { cannon } of this.list) if (cannon) yield cannon;
+    for (const { cannon } of this.cells) if (cannon) yield cannon;
   }
 
   /** Counts the cannons of a kind. A merged turtle counts as all the turtles in it. */
   count(id: number): number {
     let count = 0;
-    for (const { cannon } of this.list) if (cannon?.id === id) count += id === CANNON.turtle ? 2 ** cannon.turtles : 1;
+    for (const { cannon } of this.cells) if (cannon?.id === id) count += id === CANNON.turtle ? 2 ** cannon.turtles : 1;
     return count;
   }
 
   /** Updates the dragons: each one gets stronger with the number of dragons. */
   refreshDragons(): void {
-    for (const { cannon } of this.list) if (cannon?.id === CANNON.dragon) cannon.measureBase();
+    for (const { cannon } of this.cells) if (cannon?.id === CANNON.dragon) cannon.updateBaseDamage();
   }
 
   step(): void {
-    for (const { cannon } of this.list) cannon?.step();
+    for (const { cannon } of this.cells) cannon?.step();
   }
 
   /* Touch inputs from the frames */
 
   touch([x, y]: Spot): void {
-    const cell = this.at(x, y);
-    if (!cell) this.#letGo();
+    const cell = this.cellAt(x, y);
+    if (!cell) this.#release();
     else if (cell.cannon) {
-      this.#letGo();
-      this.held = cell;
+      this.#release();
+      this.heldCell = cell;
     }
   }
 
   drag(spot: Spot): void {
-    const cannon = this.held?.cannon;
+    const cannon = this.heldCell?.cannon;
     if (!cannon) return;
-    if (!cannon.carried) cannon.lift();
+    if (!cannon.dragged) cannon.lift();
     this.finger = spot;
   }
 
   drop([x, y]: Spot): void {
-    const { held } = this;
+    const { heldCell: held } = this;
     const cannon = held?.cannon;
-    this.held = undefined;
+    this.heldCell = undefined;
     if (!held || !cannon) return;
     const { events } = this.side.match;
-    if (!cannon.carried) {
-      events.tapped(held);
+    if (!cannon.dragged) {
+      events.cannonTapped(held);
       return;
     }
-    const cell = this.at(x, y);
+    const cell = this.cellAt(x, y);
     const drop = cell ? dropOn(cannon, cell) : 'none';
     if (drop === 'none') cannon.putBack();
-    else this.#carryOut(drop, held, cannon, cell!);
+    else this.#applyDrop(drop, held, cannon, cell!);
   }
 
-  #carryOut(drop: Drop, held: Cell, cannon: Cannon, cell: Cell): void {
+  #applyDrop(drop: Drop, held: Cell, cannon: Cannon, cell: Cell): void {
     const { events } = this.side.match;
     const there = cell.cannon;
     if (drop === 'move' || drop === 'swap') {
       // Create the moved cannon before its old cell is cleared: a moved dragon counts itself twice for its damage.
-      this.put(cell, cannon, cannon);
-      if (there) this.put(held, there, there);
+      this.placeCannon(cell, cannon, cannon);
+      if (there) this.placeCannon(held, there, there);
       else held.cannon = undefined;
-      events.placed(this.side);
+      events.cannonPlaced(this.side);
     } else {
       held.cannon = undefined;
       if (drop === 'merge') there!.turtles++;
       else {
         there!.tigers++;
-        there!.measureBase();
+        there!.updateBaseDamage();
       }
-      events.strengthened(cell);
+      events.cannonStrengthened(cell);
     }
     this.refreshDragons();
   }
 
-  #letGo(): void {
-    this.held?.cannon?.putBack();
-    this.held = undefined;
+  #release(): void {
+    this.heldCell?.cannon?.putBack();
+    this.heldCell = undefined;
   }
 
   /* Queries of the computer opponent */
 
   /** Returns the free cells at this distance above, below or beside the road. */
-  besideRoad(away: number): Cell[] {
+  freeCellsNearRoad(away: number): Cell[] {
     const found = new Set<Cell>();
-    for (const column of this.cells) {
+    for (const column of this.columns) {
       for (const { x, y, ground } of column) {
         if (ground !== 'road') continue;
         for (const [dx, dy] of [
@@ -162,7 +165,7 @@ export class Grid {
           [away, 0],
           [-away, 0],
         ]) {
-          const cell = this.cells[x + dx]?.[y + dy];
+          const cell = this.columns[x + dx]?.[y + dy];
           if (cell?.free) found.add(cell);
         }
       }
@@ -171,7 +174,7 @@ export class Grid {
   }
 
   /** Counts the road cells that a cannon on this cell could reach. */
-  roadNear({ x, y }: Cell): number {
-    return this.list.filter((cell) => cell.ground === 'road' && distance(cell.x, cell.y, x, y) < 3).length;
+  countRoadInReach({ x, y }: Cell): number {
+    return this.cells.filter((cell) => cell.ground === 'road' && distance(cell.x, cell.y, x, y) < 3).length;
   }
 }

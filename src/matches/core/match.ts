@@ -7,16 +7,16 @@ import { INPUT_KINDS, type InputKind, type Inputs, type MatchFrame, type PlayerN
 import { drawableKinds, Side } from './side.ts';
 
 /** Frames at which a monster spawns on both fields, in addition to those that the players send each other. */
-const FIXED = [300, 380, 460, 540, 940, 1020, 1100, 1500, 1580, 1660, 2060, 2140, 2220];
-const HARDER = 30 * SECOND;
+const SPAWN_TIMES = [300, 380, 460, 540, 940, 1020, 1100, 1500, 1580, 1660, 2060, 2140, 2220];
+const STRONGER_EVERY = 30 * SECOND;
 
 /** Applies each kind of input to the side of its player. */
-const APPLY: { [Kind in InputKind]: (side: Side, value: Inputs[Kind]) => void } = {
+const APPLY_INPUT: { [Kind in InputKind]: (side: Side, value: Inputs[Kind]) => void } = {
   touchS: (side, spot) => side.grid.touch(spot),
   touchM: (side, spot) => side.grid.drag(spot),
   touchE: (side, spot) => side.grid.drop(spot),
-  bdLvUp: (side, tech) => side.techs.rise(Number(tech)),
-  skillUse: (side, move) => side.move(move),
+  bdLvUp: (side, tech) => side.techs.upgrade(Number(tech)),
+  skillUse: (side, move) => side.useSkillOrBuy(move),
 };
 
 /**
@@ -41,7 +41,7 @@ export class Match {
     this.#seed = record.rs;
     this.#kinds = drawableKinds([...record.bp1, ...record.bp2]);
     this.sides = [new Side(this, 1, record.player1, 0), new Side(this, 2, record.player2, record.hard ?? 0)];
-    for (const side of this.sides) side.begin();
+    for (const side of this.sides) side.placeFirstCannon();
   }
 
   /* Random numbers */
@@ -77,16 +77,16 @@ export class Match {
       if (!given) continue;
       for (const side of this.sides) {
         const value = given[side.player];
-        if (value !== undefined) (APPLY[kind] as (side: Side, value: unknown) => void)(side, value);
+        if (value !== undefined) (APPLY_INPUT[kind] as (side: Side, value: unknown) => void)(side, value);
       }
     }
   }
 
   #step(): void {
     const { time, sides, events } = this;
-    if (time === 0) events.begun();
-    else if (time % HARDER === 0) events.harder();
-    if (FIXED.includes(time)) for (const side of sides) side.spawn(false);
+    if (time === 0) events.started();
+    else if (time % STRONGER_EVERY === 0) events.monstersStronger();
+    if (SPAWN_TIMES.includes(time)) for (const side of sides) side.spawn(false);
     for (const side of sides) side.step();
   }
 

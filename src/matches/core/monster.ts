@@ -19,7 +19,7 @@ export interface MonsterData {
 }
 
 /** Returns the factor for hit points after this many periods of 30 seconds. */
-function growth(periods: number): number {
+function hpFactor(periods: number): number {
   if (periods < 4) return power(1.2, periods);
   if (periods < 7) return 1.728 * power(1.3, periods - 3);
   if (periods < 9) return 3.8 * power(1.4, periods - 6);
@@ -34,8 +34,12 @@ export function monsterData(side: Side, boss: boolean): MonsterData {
   const { other } = side;
   const { hp, speed, damage } = { ...matchSetup.monsterData, ...side.match.record.monsterData };
   return {
-    hp: hp * growth(periods) * (boss ? 5 : 1) * power(1 + 0.1 * other.share(TECH.toughen), other.level(TECH.toughen)),
-    speed: speed + other.strength(TECH.whip, 0.06),
+    hp:
+      hp *
+      hpFactor(periods) *
+      (boss ? 5 : 1) *
+      power(1 + 0.1 * other.techShare(TECH.toughen), other.techLevel(TECH.toughen)),
+    speed: speed + other.techEffect(TECH.whip, 0.06),
     boss,
     look: boss ? `boss${Math.min(Math.floor(periods / 2), 2)}` : `${Math.min(periods, 6)}0`,
     damage: damage + 5 * periods,
@@ -43,11 +47,11 @@ export function monsterData(side: Side, boss: boolean): MonsterData {
 }
 
 /** Steps between two remembered positions, and how many of them are kept: five seconds in total, for 梦回. */
-const TRAIL_EVERY = 6;
-const TRAIL = 50;
+const TRAIL_INTERVAL = 6;
+const TRAIL_LENGTH = 50;
 
 /** Steps for which the health bar stays visible after a hit. */
-const SHOWN = 180;
+const HP_BAR_TIME = 180;
 
 export class Monster {
   readonly side: Side;
@@ -69,7 +73,7 @@ export class Monster {
   y: number;
   facing: 1 | -1 = 1;
   /** Index of the next waypoint, and remaining length of the road. */
-  next = 1;
+  nextWaypoint = 1;
   roadLong: number;
   die = false;
   /** Whether it has reached the end of the road. */
@@ -96,7 +100,7 @@ export class Monster {
     // Each of the opponent's turtles adds a shield of 10% of the hit points.
     this.fullShield = Math.floor(hp * 0.1 * side.other.grid.count(CANNON.turtle));
     this.shield = this.fullShield;
-    const { points, length } = side.grid;
+    const { waypoints: points, roadLength: length } = side.grid;
     this.x = points[0].x;
     this.y = points[0].y;
     this.roadLong = length;
@@ -124,9 +128,9 @@ export class Monster {
     if (this.hpTime > 0) this.hpTime--;
     this.effects.step();
     if (!this.die) this.#move();
-    if (!this.die && this.time % TRAIL_EVERY === 0) {
-      if (this.#trail.length === TRAIL) this.#trail.shift();
-      this.#trail.push([this.x, this.y, this.next]);
+    if (!this.die && this.time % TRAIL_INTERVAL === 0) {
+      if (this.#trail.length === TRAIL_LENGTH) this.#trail.shift();
+      this.#trail.push([this.x, this.y, this.nextWaypoint]);
     }
     return true;
   }
@@ -134,31 +138,31 @@ export class Monster {
   #move(): void {
     const { side } = this;
     if (this.effects.stunned) return;
-    let way = round(this.speed);
-    const slowed = side.strength(TECH.slowness, this.isBoss ? 0.05 : 0.03);
-    if (slowed > 0) way = round(way * (1 - slowed));
-    if (side.runs(SKILL.incite)) way = round(way + (0.4 * CELL_SIZE) / SECOND);
-    const goal = side.grid.points[this.next];
+    let stepLength = round(this.speed);
+    const slowed = side.techEffect(TECH.slowness, this.isBoss ? 0.05 : 0.03);
+    if (slowed > 0) stepLength = round(stepLength * (1 - slowed));
+    if (side.isAffectedBy(SKILL.incite)) stepLength = round(stepLength + (0.4 * CELL_SIZE) / SECOND);
+    const goal = side.grid.waypoints[this.nextWaypoint];
     const angle = angleOf(goal.x - this.x, goal.y - this.y);
-    const dx = cosOf(angle) * way;
+    const dx = cosOf(angle) * stepLength;
     if (Math.abs(dx) >= 0.1) this.facing = dx > 0 ? 1 : -1;
     this.x = round(this.x + dx);
-    this.y = round(this.y + sinOf(angle) * way);
-    this.roadLong -= way;
-    if (distance(this.x, this.y, goal.x, goal.y) > way) return;
+    this.y = round(this.y + sinOf(angle) * stepLength);
+    this.roadLong -= stepLength;
+    if (distance(this.x, this.y, goal.x, goal.y) > stepLength) return;
     this.x = goal.x;
     this.y = goal.y;
-    this.next++;
-    if (this.next === side.grid.points.length) this.#arrive();
+    this.nextWaypoint++;
+    if (this.nextWaypoint === side.grid.waypoints.length) this.#arrive();
   }
 
   #arrive(): void {
-    this.#leave();
+    this.#removeFromField();
     this.win = true;
     this.side.monsterArrived(this);
   }
 
-  #leave(): void {
+  #removeFromField(): void {
     this.die = true;
     this.time = 0;
     this.effects.clear();
@@ -168,48 +172,48 @@ export class Monster {
   /** Kills the monster without a hit and without silver. `unsent`: the opponent gets no new monsters for it. */
   kill(unsent = false): void {
     if (this.die) return;
-    this.#leave();
+    this.#removeFromField();
     this.hp = 0;
-    this.side.match.events.died(this);
+    this.side.match.events.monsterDied(this);
     this.side.monsterGone(this, unsent);
   }
 
   hit(damage: number, kind: HitKind, crit: boolean, colour?: number, source?: Cell, silent = false): void {
     if (this.die) return;
     const { side } = this;
-    let hurt = side.runs(SKILL.spines) ? damage * 0.5 : damage;
+    let hurt = side.isAffectedBy(SKILL.spines) ? damage * 0.5 : damage;
     const cannon = source?.cannon;
-    if (source && cannon?.single) {
+    if (source && cannon?.hitsOneTarget) {
       if (cannon.id !== CANNON.dragon) {
-        const deadly = side.strikes(TECH.deadly, 0.01);
-        if (side.strikes(TECH.heavyBlow, 0.02)) this.effects.add({ type: 'lock', time: SECOND });
-        if (side.strikes(TECH.blast, 0.06)) this.#explode(cannon.damage);
+        const deadly = side.techTriggers(TECH.deadly, 0.01);
+        if (side.techTriggers(TECH.heavyBlow, 0.02)) this.effects.add({ type: 'lock', time: SECOND });
+        if (side.techTriggers(TECH.blast, 0.06)) this.#explode(cannon.damage);
         if (deadly) {
-          this.slay(kind, crit, silent);
+          this.hitDeadly(kind, crit, silent);
           return;
         }
         if (!this.isBoss) hurt *= round(1 + side.gunBonus);
       }
     } else if (source && this.isBoss) hurt *= round(1 + side.huntBonus);
-    side.match.events.hit(this, hurt, colour, crit, kind, silent);
-    this.hpTime = SHOWN;
+    side.match.events.monsterHit(this, hurt, colour, crit, kind, silent);
+    this.hpTime = HP_BAR_TIME;
     if (this.shield > 0) {
       this.shield = round(this.shield - hurt);
       if (this.shield < 1) this.shield = 0;
       return;
     }
     this.hp = round(this.hp - hurt);
-    if (this.hp < 1) this.#fall();
+    if (this.hp < 1) this.#defeat();
   }
 
   /** Kills the monster with a hit, regardless of its hit points and shield. */
-  slay(kind: HitKind, crit = false, silent = false): void {
-    this.side.match.events.hit(this, this.hp, HIT_COLOUR.deadly, crit, kind, silent);
-    this.hpTime = SHOWN;
-    this.#fall();
+  hitDeadly(kind: HitKind, crit = false, silent = false): void {
+    this.side.match.events.monsterHit(this, this.hp, HIT_COLOUR.deadly, crit, kind, silent);
+    this.hpTime = HP_BAR_TIME;
+    this.#defeat();
   }
 
-  #fall(): void {
+  #defeat(): void {
     this.side.earn(undefined, this.isBoss, this.x, this.y);
     this.kill();
   }
@@ -218,7 +222,7 @@ export class Monster {
   #explode(damage: number): void {
     const { side } = this;
     // 坠铭 reduces all area damage, here even that of the player who owns it.
-    const softened = damage * (1 - side.strength(TECH.softening, 0.07));
+    const softened = damage * (1 - side.techEffect(TECH.softening, 0.07));
     for (const other of side.monstersNear(this.x, this.y, CELL_SIZE)) {
       if (other === this) continue;
       other.hit(softened, 99, false, HIT_COLOUR.fire);
@@ -226,9 +230,9 @@ export class Monster {
     }
   }
 
-  halve(): void {
+  halveHp(): void {
     this.hp = Math.max(1, round(this.hp / 2));
-    this.hpTime = SHOWN;
+    this.hpTime = HP_BAR_TIME;
   }
 
   /**
@@ -238,7 +242,7 @@ export class Monster {
   rewind(): void {
     const before = this.#trail[0];
     if (!before) return;
-    [this.x, this.y, this.next] = before;
+    [this.x, this.y, this.nextWaypoint] = before;
     this.#trail.length = 0;
   }
 }

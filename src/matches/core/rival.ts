@@ -1,10 +1,10 @@
 import { CANNON, exclusiveKinds, matchRoads } from '../../data/matches.ts';
 import { matchSkills, matchTechs, SKILL, TECH } from '../../data/matchSkills.ts';
-import { type Entry, SKILL_SLOTS, TECH_SLOTS, TOP_EXCLUSIVE } from './entry.ts';
+import { type Entry, MAX_EXCLUSIVE_LEVEL, SKILL_SLOTS, TECH_SLOTS } from './entry.ts';
 
 /** Generates the loadout of the computer opponent, about as strong as the player's. */
 
-export interface Challenger {
+export interface PlayerProfile {
   entry: Entry;
   level: number;
   /** Number of skills that the player owns. */
@@ -41,24 +41,24 @@ const BEST_TECHS = without(GOOD_TECHS, TECH.musket, TECH.hunt, TECH.amends);
 
 const PHOENIX = exclusiveKinds.indexOf(CANNON.phoenix);
 
-export const hardnessOf = (stars: number): number => Math.floor(stars / 10);
+export const difficultyOf = (stars: number): number => Math.floor(stars / 10);
 
-export function makeRival({ entry, level, skills: owned }: Challenger, random: () => number): Entry {
-  const hard = hardnessOf(entry.lv);
-  const below = (count: number): number => Math.floor(random() * count);
-  const takeFrom = <T>(list: T[]): T => list.splice(below(list.length), 1)[0];
+export function makeComputerEntry({ entry, level, skills: owned }: PlayerProfile, random: () => number): Entry {
+  const hard = difficultyOf(entry.lv);
+  const randomBelow = (count: number): number => Math.floor(random() * count);
+  const takeRandom = <T>(list: T[]): T => list.splice(randomBelow(list.length), 1)[0];
   const shuffled = <T>(list: readonly T[]): T[] => {
     const left = [...list];
-    return Array.from({ length: left.length }, () => takeFrom(left));
+    return Array.from({ length: left.length }, () => takeRandom(left));
   };
-  const itsLevel = Math.min(100, level + Math.floor(30 * random() - 15));
+  const computerLevel = Math.min(100, level + Math.floor(30 * random() - 15));
 
   function chooseSkills(): number[] {
     const others = Object.keys(matchSkills)
       .map(Number)
       .filter((id) => !FIRST_SKILLS.includes(id));
     let candidates = [...FIRST_SKILLS];
-    while (candidates.length < Math.min(MOST_SKILLS, owned + hard)) candidates.push(takeFrom(others));
+    while (candidates.length < Math.min(MOST_SKILLS, owned + hard)) candidates.push(takeRandom(others));
     const grown = level > 40 && random() < (level - 40) / 10;
     const count =
       grown || (hard > 10 && (level > 35 || (level > 25 && random() < 0.7))) ? SKILL_SLOTS : SKILL_SLOTS - 1;
@@ -75,7 +75,7 @@ export function makeRival({ entry, level, skills: owned }: Challenger, random: (
       chosen.push(SKILL.gatherSpirit);
     }
     const left = candidates.filter((id) => !chosen.includes(id));
-    while (chosen.length < count && left.length > 0) chosen.push(takeFrom(left));
+    while (chosen.length < count && left.length > 0) chosen.push(takeRandom(left));
     return shuffled(chosen);
   }
 
@@ -85,16 +85,16 @@ export function makeRival({ entry, level, skills: owned }: Challenger, random: (
     let count = carried.length;
     let pool = TECHS;
     if (count > 2 && entry.lv < 20 && random() < 0.3) count--;
-    else if (hard > 4 && hard <= 7 && itsLevel < 40) count = 4;
-    else if (hard > 7 && hard <= 10 && itsLevel < 50) [count, pool] = [5, [...GOOD_TECHS, ...softens]];
-    else if (hard > 10 || itsLevel >= 50) [count, pool] = [TECH_SLOTS, [...BEST_TECHS, ...softens]];
+    else if (hard > 4 && hard <= 7 && computerLevel < 40) count = 4;
+    else if (hard > 7 && hard <= 10 && computerLevel < 50) [count, pool] = [5, [...GOOD_TECHS, ...softens]];
+    else if (hard > 10 || computerLevel >= 50) [count, pool] = [TECH_SLOTS, [...BEST_TECHS, ...softens]];
     const { toughen, whip, gunpowder, greed } = TECH;
     let chosen: number[] = [toughen, whip, gunpowder];
     if (count < 3 && hard < 1) chosen = [toughen, whip];
     else if (count < 3 && hard < 2) chosen = [whip, gunpowder];
     else if (hard > 8) chosen.push(greed);
     const left = pool.filter((id) => !chosen.includes(id));
-    while (chosen.length < count && left.length > 0) chosen.push(takeFrom(left));
+    while (chosen.length < count && left.length > 0) chosen.push(takeRandom(left));
     return shuffled(chosen);
   }
 
@@ -105,32 +105,32 @@ export function makeRival({ entry, level, skills: owned }: Challenger, random: (
     let more = 0;
     if (hard > 10) more = Math.floor(21 * random() + 10);
     else if (hard > 7) more = Math.floor(16 * random() + 5);
-    else if (hard > 4) more = below(11);
+    else if (hard > 4) more = randomBelow(11);
     // Chance of skipping each of them: turtles and tigers are rare.
     const skipped = [0, 0.9, 0, 0.8];
     while (more > 0) {
-      const at = below(exclusiveKinds.length);
-      if (random() < skipped[at]) continue;
-      levels[at]++;
+      const index = randomBelow(exclusiveKinds.length);
+      if (random() < skipped[index]) continue;
+      levels[index]++;
       more--;
     }
-    return levels.map((level) => Math.min(TOP_EXCLUSIVE, level));
+    return levels.map((level) => Math.min(MAX_EXCLUSIVE_LEVEL, level));
   }
 
   function chooseHelpers(skills: readonly number[], techs: readonly number[]): string {
     const left = Object.keys(matchTechs)
       .map(Number)
       .filter((id) => !techs.includes(id));
-    const helps = (slot: number) => skills.length === SKILL_SLOTS && itsLevel >= 50 + 10 * slot;
-    return Array.from({ length: TECH_SLOTS }, (_, slot) => (helps(slot) ? takeFrom(left) : 0)).join('_');
+    const helps = (slot: number) => skills.length === SKILL_SLOTS && computerLevel >= 50 + 10 * slot;
+    return Array.from({ length: TECH_SLOTS }, (_, slot) => (helps(slot) ? takeRandom(left) : 0)).join('_');
   }
 
   const skill = chooseSkills();
   const techs = chooseTechs();
   return {
     name: `玩家${Math.floor(2054481 * random() + 1000000)}`,
-    map: { path: matchRoads[hard > 1 ? Math.floor(7 * random() + 2) : below(9)] },
-    pf: { bg: below(5), road: below(5), fk: below(5), stone: below(5) },
+    map: { path: matchRoads[hard > 1 ? Math.floor(7 * random() + 2) : randomBelow(9)] },
+    pf: { bg: randomBelow(5), road: randomBelow(5), fk: randomBelow(5), stone: randomBelow(5) },
     lv: Math.max(1, entry.lv + Math.floor(16 * random() - 8)),
     skill,
     bd: Array.from({ length: TECH_SLOTS }, (_, slot) => techs[slot] ?? 0),

@@ -4,7 +4,7 @@ import type { Cannon } from './cannon.ts';
 import type { Cell } from './cell.ts';
 import { CELL, FADE_TIME, HIT_TIME, LIGHTNING_FRAMES, SCALE } from './constants.ts';
 import { angleOf, cosOf, distance, round, sinOf } from './deterministicMath.ts';
-import { type Effect, poisoned } from './effects.ts';
+import { type Effect, poisonDamage } from './effects.ts';
 import { HIT_COLOUR, type HitKind } from './events.ts';
 import type { Monster } from './monster.ts';
 import type { Side } from './side.ts';
@@ -24,20 +24,20 @@ export type ShotEffect =
   | { type: 'round' }
   | { type: 'roundPoison' };
 
-const AROUND = CELL * SCALE;
-const SIZE = round(SCALE);
-const SPEED = 15 * SIZE;
-const NEAR = 10 * SIZE;
+const AREA_RADIUS = CELL * SCALE;
+const BULLET_SCALE = round(SCALE);
+const BULLET_SPEED = 15 * BULLET_SCALE;
+const HIT_DISTANCE = 10 * BULLET_SCALE;
 
 const BOUNCES = 4;
 const BOUNCE_REACH = 200;
 /** Traps: trigger radius, steps between two checks, and steps from the trigger to the explosion. */
-const TRAP_REACH = 60;
-const TRAP_LOOKS = 30;
-const TRAP_BURNS = 90;
+const TRAP_RADIUS = 60;
+const TRAP_CHECK_INTERVAL = 30;
+const TRAP_DELAY = 90;
 
 /** Exclusive cannons use the bullet pictures of other cannons. */
-const LOOKS: Readonly<Record<number, number>> = {
+const BULLET_LOOKS: Readonly<Record<number, number>> = {
   [CANNON.dragon]: CANNON.slowAll,
   [CANNON.phoenix]: CANNON.burst,
 };
@@ -58,7 +58,7 @@ export class Shot {
   /** Steps since it was fired, triggered or spent, whichever came last. */
   time = 0;
   /** Whether a monster has triggered the trap. */
-  lit = false;
+  triggered = false;
   crit = false;
   damage = 0;
   readonly #source: Cell | undefined;
@@ -67,7 +67,7 @@ export class Shot {
   readonly #hitKind: HitKind;
   readonly #aimX: number = 0;
   readonly #aimY: number = 0;
-  readonly #launched: number;
+  readonly #launchDamage: number;
   #effect: ShotEffect | undefined;
 
   constructor(
@@ -85,7 +85,7 @@ export class Shot {
     this.x = x;
     this.y = y;
     const id = cannon?.id ?? 0;
-    this.look = LOOKS[id] ?? id;
+    this.look = BULLET_LOOKS[id] ?? id;
     this.target = target;
     this.length = target ? distance(x, y, target.x, target.y) : 0;
     this.#source = cannon?.cell;
@@ -94,24 +94,24 @@ export class Shot {
     this.#hitKind = kind === 'lightning' ? 2 : cannon?.type === 1 ? 0 : 1;
     this.#effect = effect;
     if (kind !== 'lightning') {
-      this.#aimX = (30 * side.match.random() - 25) * SIZE;
-      this.#aimY = (30 * side.match.random() - 15) * SIZE;
+      this.#aimX = (30 * side.match.random() - 25) * BULLET_SCALE;
+      this.#aimY = (30 * side.match.random() - 15) * BULLET_SCALE;
     }
-    this.crit = this.#isCrit();
-    this.damage = this.#strengthOf(damage, this.crit);
-    this.#launched = this.damage;
-    this.#turn();
+    this.crit = this.#rollCrit();
+    this.damage = this.#withCrit(damage, this.crit);
+    this.#launchDamage = this.damage;
+    this.#turnToTarget();
   }
 
-  #isCrit(): boolean {
+  #rollCrit(): boolean {
     return this.side.match.random() < this.#critRate;
   }
 
-  #strengthOf(damage: number, crit: boolean): number {
+  #withCrit(damage: number, crit: boolean): number {
     return crit ? damage * this.#critical : Math.floor(damage);
   }
 
-  #turn(): void {
+  #turnToTarget(): void {
     const { target } = this;
     if (target) this.angle = angleOf(target.x - this.#aimX - this.x, target.y - this.#aimY - this.y);
   }
@@ -127,56 +127,58 @@ export class Shot {
   }
 
   get scale(): number {
-    return this.lit && !this.spent ? 1 + this.time / TRAP_BURNS : SIZE;
+    return this.triggered && !this.spent ? 1 + this.time / TRAP_DELAY : BULLET_SCALE;
   }
 
   /** Simulates one step. Returns false when the shot can be removed. */
   step(): boolean {
     this.time++;
     if (this.spent) return this.time < (this.spent === 'struck' ? HIT_TIME : FADE_TIME);
-    if (this.kind === 'trap') this.#wait();
-    else if (this.kind === 'lightning') this.#glow();
-    else if (this.#touches()) {
+    if (this.kind === 'trap') this.#stepTrap();
+    else if (this.kind === 'lightning') this.#stepLightning();
+    else if (this.#hasReachedTarget()) {
       const effect = this.#effect;
       if (effect?.type === 'bounce') this.#bounce(effect.left);
-      else if (effect?.type === 'roundPoison') this.#poison();
-      else this.#hit(effect);
+      else if (effect?.type === 'roundPoison') this.#poisonAround();
+      else this.#hitTarget(effect);
     } else {
-      this.#turn();
-      this.x = round(this.x + cosOf(this.angle) * SPEED);
-      this.y = round(this.y + sinOf(this.angle) * SPEED);
+      this.#turnToTarget();
+      this.x = round(this.x + cosOf(this.angle) * BULLET_SPEED);
+      this.y = round(this.y + sinOf(this.angle) * BULLET_SPEED);
     }
     return true;
   }
 
-  #touches(): boolean {
+  #hasReachedTarget(): boolean {
     const { target } = this;
     if (!target) return false;
-    return Math.abs(target.x - this.#aimX - this.x) < NEAR && Math.abs(target.y - this.#aimY - this.y) < NEAR;
+    return (
+      Math.abs(target.x - this.#aimX - this.x) < HIT_DISTANCE && Math.abs(target.y - this.#aimY - this.y) < HIT_DISTANCE
+    );
   }
 
   /* Bullets */
 
   /** Returns the factor that the opponent's 坠铭 leaves of area damage. */
-  #softened(each: number): number {
+  #softening(each: number): number {
     const { other } = this.side;
-    return 1 - other.strength(TECH.softening, each);
+    return 1 - other.techEffect(TECH.softening, each);
   }
 
   #strike(colour?: number): void {
     this.target?.hit(this.damage, this.#hitKind, this.crit, colour, this.#source);
   }
 
-  #around(): Monster[] {
+  #monstersAround(): Monster[] {
     const { x, y } = this.target!;
-    return this.side.monstersNear(x, y, AROUND);
+    return this.side.monstersNear(x, y, AREA_RADIUS);
   }
 
   /** Damages another monster. It uses the damage at launch, with a critical hit roll of its own. */
   #splash(monster: Monster, colour: number): void {
-    const crit = this.#isCrit();
+    const crit = this.#rollCrit();
     monster.hit(
-      this.#strengthOf(this.#launched, crit) * this.#softened(0.07),
+      this.#withCrit(this.#launchDamage, crit) * this.#softening(0.07),
       this.#hitKind,
       crit,
       colour,
@@ -185,7 +187,7 @@ export class Shot {
     );
   }
 
-  #hit(effect: Exclude<ShotEffect, { type: 'bounce' | 'roundPoison' }> | undefined): void {
+  #hitTarget(effect: Exclude<ShotEffect, { type: 'bounce' | 'roundPoison' }> | undefined): void {
     const target = this.target!;
     this.#end('struck');
     let colour: number | undefined;
@@ -197,7 +199,7 @@ export class Shot {
         }
         break;
       case 'roundSlow':
-        for (const monster of this.#around()) monster.effects.add({ type: 'slow', slow: 0.2, time: 240 });
+        for (const monster of this.#monstersAround()) monster.effects.add({ type: 'slow', slow: 0.2, time: 240 });
         break;
       case 'roundFire':
         colour = HIT_COLOUR.fire;
@@ -208,16 +210,16 @@ export class Shot {
         break;
       case 'roundLock':
         colour = HIT_COLOUR.paralysis;
-        for (const monster of this.#around()) {
+        for (const monster of this.#monstersAround()) {
           if (monster !== target) this.#splash(monster, HIT_COLOUR.paralysis);
           if (!monster.die) monster.effects.add({ type: 'mabi', time: 120 });
         }
         break;
       case 'round':
-        for (const monster of this.#around()) {
+        for (const monster of this.#monstersAround()) {
           if (monster === target) continue;
-          const crit = this.#isCrit();
-          const damage = this.damage * (crit ? this.#critical : 1) * this.#softened(0.035);
+          const crit = this.#rollCrit();
+          const damage = this.damage * (crit ? this.#critical : 1) * this.#softening(0.035);
           monster.hit(damage, this.#hitKind, crit, undefined, this.#source, true);
         }
         break;
@@ -228,11 +230,11 @@ export class Shot {
   }
 
   /** Deals the poison damage of a phoenix to the target and all monsters around it. There is no ordinary hit. */
-  #poison(): void {
+  #poisonAround(): void {
     this.#end('struck');
     const { side } = this;
-    const damage = poisoned(side, this.damage * 0.8 * this.#softened(0.035));
-    for (const monster of this.#around())
+    const damage = poisonDamage(side, this.damage * 0.8 * this.#softening(0.035));
+    for (const monster of this.#monstersAround())
       monster.hit(damage, this.#hitKind, false, HIT_COLOUR.poison, this.#source, true);
   }
 
@@ -241,7 +243,7 @@ export class Shot {
     let { damage } = this;
     let next: Monster | undefined;
     if (left > 0) {
-      if (left < BOUNCES) damage *= this.#softened(0.035);
+      if (left < BOUNCES) damage *= this.#softening(0.035);
       next = this.#nextTarget(target);
     }
     this.#effect = { type: 'bounce', left: left - 1 };
@@ -255,9 +257,9 @@ export class Shot {
   /** Returns the next living monster ahead of or behind the one that was hit, if it is close enough. */
   #nextTarget(hit: Monster): Monster | undefined {
     const { monsters } = this.side;
-    const at = monsters.indexOf(hit);
+    const index = monsters.indexOf(hit);
     const look = (way: 1 | -1): Monster | undefined => {
-      for (let i = at + way; i >= 0 && i < monsters.length; i += way) {
+      for (let i = index + way; i >= 0 && i < monsters.length; i += way) {
         const monster = monsters[i];
         if (!monster.die) return distance(monster.x, monster.y, this.x, this.y) > BOUNCE_REACH ? undefined : monster;
       }
@@ -270,32 +272,32 @@ export class Shot {
 
   /* Lightning is visible for a moment before it hits. */
 
-  #glow(): void {
+  #stepLightning(): void {
     const { target } = this;
     if (!target || target.die) {
       this.#end('lost');
       return;
     }
-    this.#turn();
+    this.#turnToTarget();
     if (this.time < 4 * LIGHTNING_FRAMES) return;
     const aimed = this.#source?.cannon?.target === target;
     // Unlike `#softened`, this treats a helper technology as a full one.
-    const damage = aimed ? this.damage : this.damage * (1 - 0.035 * this.side.other.level(TECH.softening));
+    const damage = aimed ? this.damage : this.damage * (1 - 0.035 * this.side.other.techLevel(TECH.softening));
     target.hit(damage, 2, this.crit, undefined, this.#source);
     this.#end('lost');
   }
 
   /* A trap is triggered by a monster and later kills all monsters near it. */
 
-  #wait(): void {
+  #stepTrap(): void {
     const { side, x, y } = this;
-    const near = (monster: Monster) => !monster.die && distance(monster.x, monster.y, x, y) < TRAP_REACH;
-    if (!this.lit) {
-      if (this.time % TRAP_LOOKS !== 0 || !side.monsters.some(near)) return;
-      this.lit = true;
+    const near = (monster: Monster) => !monster.die && distance(monster.x, monster.y, x, y) < TRAP_RADIUS;
+    if (!this.triggered) {
+      if (this.time % TRAP_CHECK_INTERVAL !== 0 || !side.monsters.some(near)) return;
+      this.triggered = true;
       this.time = 0;
-    } else if (this.time >= TRAP_BURNS) {
-      for (const monster of side.monsters.filter(near)) monster.slay(1);
+    } else if (this.time >= TRAP_DELAY) {
+      for (const monster of side.monsters.filter(near)) monster.hitDeadly(1);
       this.#end('struck');
     }
   }
@@ -307,7 +309,7 @@ export class Shot {
   }
 
   /** Ends the shot because its target is gone. */
-  lose(): void {
+  loseTarget(): void {
     this.target = undefined;
     this.#end('lost');
   }
@@ -322,24 +324,24 @@ export class Shots {
     this.#side = side;
   }
 
-  bullet(cannon: Cannon, x: number, y: number, target: Monster, damage: number, effect?: ShotEffect): void {
+  fireBullet(cannon: Cannon, x: number, y: number, target: Monster, damage: number, effect?: ShotEffect): void {
     this.list.push(new Shot(this.#side, 'bullet', x, y, cannon, target, damage, effect));
   }
 
-  lightning(cannon: Cannon, x: number, y: number, target: Monster, damage: number): void {
+  fireLightning(cannon: Cannon, x: number, y: number, target: Monster, damage: number): void {
     this.list.push(new Shot(this.#side, 'lightning', x, y, cannon, target, damage));
   }
 
-  trap(x: number, y: number): void {
+  setTrap(x: number, y: number): void {
     this.list.push(new Shot(this.#side, 'trap', x, y));
   }
 
   dropTarget(monster: Monster): void {
-    for (const shot of this.list) if (shot.target === monster && !shot.spent) shot.lose();
+    for (const shot of this.list) if (shot.target === monster && !shot.spent) shot.loseTarget();
   }
 
   step(): void {
     const { list } = this;
-    for (let at = list.length - 1; at >= 0; at--) if (!list[at].step()) list.splice(at, 1);
+    for (let index = list.length - 1; index >= 0; index--) if (!list[index].step()) list.splice(index, 1);
   }
 }

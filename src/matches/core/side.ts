@@ -7,7 +7,7 @@ import { PORTAL_FRAMES, SECOND } from './constants.ts';
 import { distance } from './deterministicMath.ts';
 import type { Entry } from './entry.ts';
 import type { Reason } from './events.ts';
-import type { Move, PlayerNumber } from './frame.ts';
+import type { PlayerNumber, SkillUse } from './frame.ts';
 import { Grid } from './grid.ts';
 import type { Match } from './match.ts';
 import { Monster, type MonsterData, monsterData } from './monster.ts';
@@ -16,14 +16,14 @@ import { Skills } from './skills.ts';
 import { Techs } from './techs.ts';
 
 export const FULL_HP = 100;
-const KILL = 10;
+const KILL_SILVER = 10;
 /** Steps for which there may be too many monsters before the side loses. */
-const OVERFLOW = 3 * SECOND;
+const OVERFLOW_TIME = 3 * SECOND;
 /** Steps between two checks for too many monsters, and between two payments for an empty field. */
-const CHECKS = 30;
+const CHECK_INTERVAL = 30;
 /** Silver for an empty field, paid every half second after the first ten seconds. */
-const EMPTY = 20;
-const EMPTY_FROM = 600;
+const EMPTY_FIELD_SILVER = 20;
+const EMPTY_FIELD_FROM = 600;
 const BOSS_STOCK = 50;
 /** Steps between two bosses that appear in place of ordinary monsters. The first one takes twice as long. */
 const BOSS_EVERY = 600;
@@ -54,21 +54,21 @@ export class Side {
   monsterCount = 0;
   time = 0;
   /** Steps until the side loses because of too many monsters, or 0 if there aren't too many. */
-  overflow = 0;
-  #interval = SECOND;
-  #bosses = 0;
-  #emptyFor = 0;
-  #serial = 0;
+  overflowTimer = 0;
+  #spawnInterval = SECOND;
+  #bossCount = 0;
+  #emptyFieldTimer = 0;
+  #lastSerial = 0;
   /** Cannons bought and cannons replaced so far. They determine the next prices. */
-  adds = 0;
-  changes = 0;
+  cannonsBought = 0;
+  cannonsReplaced = 0;
   readonly #exclusives: readonly CannonKind[];
   exclusiveRate: number;
   /** Damage bonuses: 火枪 against ordinary monsters, 猎杀 against bosses, 聚灵 for each cannon. */
   gunBonus = 0;
   huntBonus = 0;
-  spirit = 0;
-  phoenixes = 0;
+  spiritBonus = 0;
+  phoenixCount = 0;
 
   constructor(match: Match, player: PlayerNumber, entry: Entry, hard: number) {
     this.match = match;
@@ -78,14 +78,14 @@ export class Side {
     this.techs = new Techs(this, entry);
     this.skills = new Skills(this, entry);
     this.grid = new Grid(this, entry.map.path);
-    this.#exclusives = exclusiveKinds.filter((_, at) => entry.zs[at] > 0).map(kindOf);
-    const levels = entry.zs.reduce((sum, level) => sum + Math.max(0, level - 1), 0);
+    this.#exclusives = exclusiveKinds.filter((_, index) => entry.zs[index] > 0).map(kindOf);
+    const levels = entry.zs.reduce((sum, exclusiveLevel) => sum + Math.max(0, exclusiveLevel - 1), 0);
     this.exclusiveRate = this.#exclusives.length > 0 ? 0.1 + 0.01 * levels + 0.005 * Math.min(hard, 20) : 0;
   }
 
   /** Places the first cannon. The constructor can't do this: it needs both sides. */
-  begin(): void {
-    this.grid.put(this.grid.list.find(({ free }) => free)!, kindOf(CANNON.dragon));
+  placeFirstCannon(): void {
+    this.grid.placeCannon(this.grid.cells.find(({ free }) => free)!, kindOf(CANNON.dragon));
   }
 
   get other(): Side {
@@ -94,50 +94,50 @@ export class Side {
 
   /* Technologies and skills */
 
-  level(tech: number): number {
+  techLevel(tech: number): number {
     return this.techs.level(tech);
   }
 
-  share(tech: number): number {
+  techShare(tech: number): number {
     return this.techs.share(tech);
   }
 
-  /** Returns the steps for which a skill still affects this side, or 0. */
-  runs(skill: number): number {
-    return this.skills.stepsLeft(skill);
+  /** Returns whether a lasting skill currently affects this side, no matter which side used it. */
+  isAffectedBy(skill: number): boolean {
+    return this.skills.stepsLeft(skill) > 0;
   }
 
   /** Returns the total effect of a technology at `each` per level. A helper technology has only part of it. */
-  strength(tech: number, each: number): number {
-    return each * this.level(tech) * this.share(tech);
+  techEffect(tech: number, each: number): number {
+    return each * this.techLevel(tech) * this.techShare(tech);
   }
 
   /** Rolls whether a technology triggers, at a chance of `each` per level. */
-  strikes(tech: number, each: number): boolean {
-    const chance = this.strength(tech, each);
+  techTriggers(tech: number, each: number): boolean {
+    const chance = this.techEffect(tech, each);
     return chance > 0 && this.match.random() <= chance;
   }
 
   /** Returns one of three values, depending on the difficulty of the computer. */
-  hardness(plain: number, hard: number, hardest: number): number {
+  byDifficulty(plain: number, hard: number, hardest: number): number {
     return this.hard > 12 ? hardest : this.hard > 8 ? hard : plain;
   }
 
   /* Simulation */
 
   step(): void {
-    this.phoenixes = this.grid.count(CANNON.phoenix);
+    this.phoenixCount = this.grid.count(CANNON.phoenix);
     this.shots.step();
     this.grid.step();
-    for (let at = this.monsters.length - 1; at >= 0; at--) {
-      if (!this.monsters[at].step()) this.monsters.splice(at, 1);
+    for (let index = this.monsters.length - 1; index >= 0; index--) {
+      if (!this.monsters[index].step()) this.monsters.splice(index, 1);
     }
     this.#openPortals();
     this.time++;
     this.#releaseStock();
-    this.#sort();
+    this.#sortMonsters();
     this.#checkOverflow();
-    this.#payForEmptiness();
+    this.#payForEmptyField();
     this.skills.step();
   }
 
@@ -146,22 +146,22 @@ export class Side {
     const halfway = 2 * Math.floor(PORTAL_FRAMES / 2) - 1;
     for (const portal of portals) {
       if (++portal.time !== halfway) continue;
-      this.monsters.push(new Monster(this, portal.data, ++this.#serial));
+      this.monsters.push(new Monster(this, portal.data, ++this.#lastSerial));
       this.monsterCount++;
-      this.#emptyFor = 0;
+      this.#emptyFieldTimer = 0;
     }
     while (portals.length > 0 && portals[0].time >= 2 * PORTAL_FRAMES - 1) portals.shift();
   }
 
   /** Opens a portal for a monster. At regular intervals a boss takes the place of an ordinary monster. */
   spawn(boss: boolean): void {
-    const due = !boss && this.match.time > BOSS_EVERY * (this.#bosses + 2);
-    if (due) this.#bosses++;
+    const due = !boss && this.match.time > BOSS_EVERY * (this.#bossCount + 2);
+    if (due) this.#bossCount++;
     this.portals.push({ time: 0, data: monsterData(this, boss || due) });
   }
 
   #releaseStock(): void {
-    if (this.time % this.#interval !== 0 || this.stock === 0 || this.runs(SKILL.throttle)) return;
+    if (this.time % this.#spawnInterval !== 0 || this.stock === 0 || this.isAffectedBy(SKILL.throttle)) return;
     const boss = this.stock >= BOSS_STOCK;
     this.spawn(boss);
     this.addStock(boss ? -5 : -1);
@@ -169,18 +169,18 @@ export class Side {
 
   addStock(more: number): void {
     this.stock = Math.max(0, this.stock + more);
-    this.#interval = SECOND - 10 * Math.min(4, Math.floor(this.stock / 10));
+    this.#spawnInterval = SECOND - 10 * Math.min(4, Math.floor(this.stock / 10));
   }
 
   /**
    * Sorts living monsters first, and those closest to the end of the road first. Uses insertion sort because the order
    * hardly changes between two steps.
    */
-  #sort(): void {
+  #sortMonsters(): void {
     const { monsters } = this;
-    for (let at = 1; at < monsters.length; at++) {
-      const monster = monsters[at];
-      let to = at;
+    for (let index = 1; index < monsters.length; index++) {
+      const monster = monsters[index];
+      let to = index;
       while (to > 0 && isBehind(monsters[to - 1], monster)) {
         monsters[to] = monsters[to - 1];
         to--;
@@ -191,23 +191,23 @@ export class Side {
 
   #checkOverflow(): void {
     const { monsterMax } = this.match.record;
-    if (this.overflow > 0 && --this.overflow === 0) this.lose('lastTime');
-    if (this.time % CHECKS !== 0) return;
-    if (this.monsterCount > monsterMax) this.overflow ||= OVERFLOW;
-    else if (this.monsterCount < monsterMax) this.overflow = 0;
+    if (this.overflowTimer > 0 && --this.overflowTimer === 0) this.lose('lastTime');
+    if (this.time % CHECK_INTERVAL !== 0) return;
+    if (this.monsterCount > monsterMax) this.overflowTimer ||= OVERFLOW_TIME;
+    else if (this.monsterCount < monsterMax) this.overflowTimer = 0;
   }
 
-  #payForEmptiness(): void {
-    if (this.#emptyFor === 0 || this.time <= EMPTY_FROM || --this.#emptyFor > 0) return;
-    const silver = this.cheapened(EMPTY);
-    this.match.events.bonus(this, silver);
+  #payForEmptyField(): void {
+    if (this.#emptyFieldTimer === 0 || this.time <= EMPTY_FIELD_FROM || --this.#emptyFieldTimer > 0) return;
+    const silver = this.reducedByPriceCut(EMPTY_FIELD_SILVER);
+    this.match.events.emptyFieldPaid(this, silver);
     this.earn(silver);
-    if (this.monsterCount === 0) this.#emptyFor = CHECKS;
+    if (this.monsterCount === 0) this.#emptyFieldTimer = CHECK_INTERVAL;
   }
 
   /* Monsters */
 
-  living(): number {
+  countLiving(): number {
     let count = 0;
     for (const { die } of this.monsters) if (!die) count++;
     return count;
@@ -221,12 +221,12 @@ export class Side {
   monsterArrived(monster: Monster): void {
     const { x, y, damage } = monster;
     const { events } = this.match;
-    events.hurt(this);
-    if (!this.runs(SKILL.heal) && !this.runs(SKILL.guard)) this.hp = Math.max(0, this.hp - damage);
-    if (this.runs(SKILL.guard)) {
-      const silver = this.cheapened(2 * damage);
+    events.palaceHit(this);
+    if (!this.isAffectedBy(SKILL.heal) && !this.isAffectedBy(SKILL.guard)) this.hp = Math.max(0, this.hp - damage);
+    if (this.isAffectedBy(SKILL.guard)) {
+      const silver = this.reducedByPriceCut(2 * damage);
       this.earn(silver, false, x, y);
-      events.guarded(this, silver);
+      events.guardPaid(this, silver);
     }
     if (this.hp === 0) this.lose('arrive');
     else this.monsterGone(monster, false);
@@ -235,31 +235,31 @@ export class Side {
   /** Removes a monster from the count and, unless `unsent`, sends new monsters to the opponent. */
   monsterGone({ x, y }: Monster, unsent: boolean): void {
     this.monsterCount--;
-    if (this.monsterCount === 0) this.#emptyFor ||= CHECKS;
+    if (this.monsterCount === 0) this.#emptyFieldTimer ||= CHECK_INTERVAL;
     if (unsent) return;
     const { other } = this;
-    if (this.strikes(TECH.mutation, 0.03)) {
+    if (this.techTriggers(TECH.mutation, 0.03)) {
       other.spawn(true);
       return;
     }
-    const count = this.strikes(TECH.split, 0.05) ? 3 : 2;
+    const count = this.techTriggers(TECH.split, 0.05) ? 3 : 2;
     other.addStock(count);
-    this.match.events.sent(this, x, y, count);
+    this.match.events.monstersSent(this, x, y, count);
   }
 
   /* Silver */
 
   /** Reduces an amount of silver while the opponent's 压价 is active. */
-  cheapened(silver: number): number {
-    return this.runs(SKILL.pressPrices) ? Math.round(0.8 * silver) : silver;
+  reducedByPriceCut(silver: number): number {
+    return this.isAffectedBy(SKILL.pressPrices) ? Math.round(0.8 * silver) : silver;
   }
 
   /** Adds silver and its bonuses. The default is the amount for a kill. */
-  earn(silver = KILL, boss = false, x = 0, y = 0): void {
-    let amount = Math.round(this.cheapened(silver) * (1 + this.strength(TECH.greed, 0.1)));
-    if (boss) amount += Math.round(this.strength(TECH.amends, 4));
+  earn(silver = KILL_SILVER, boss = false, x = 0, y = 0): void {
+    let amount = Math.round(this.reducedByPriceCut(silver) * (1 + this.techEffect(TECH.greed, 0.1)));
+    if (boss) amount += Math.round(this.techEffect(TECH.amends, 4));
     this.silver += amount;
-    this.match.events.earned(this, amount, x, y);
+    this.match.events.silverEarned(this, amount, x, y);
   }
 
   pay(silver: number): void {
@@ -274,27 +274,28 @@ export class Side {
 
   /** Price of the next cannon. The first two are free. */
   get addPrice(): number {
-    return this.adds < 2 ? 0 : 30 * (this.adds - 1);
+    return this.cannonsBought < 2 ? 0 : 30 * (this.cannonsBought - 1);
   }
 
   get changePrice(): number {
-    return 5 + 5 * this.changes;
+    return 5 + 5 * this.cannonsReplaced;
   }
 
-  move({ index, pos = { x: 0, y: 0 } }: Move): void {
+  useSkillOrBuy({ index, pos = { x: 0, y: 0 } }: SkillUse): void {
     const buys = index === 'add' || index === 'change';
     if (!buys) this.skills.use({ index, pos });
-    const cell = buys && this.grid.at(pos.x, pos.y);
-    if (cell && (index === 'add' ? this.#add(cell) : this.#change(cell))) this.match.events.bought(this, index, cell);
+    const cell = buys && this.grid.cellAt(pos.x, pos.y);
+    if (cell && (index === 'add' ? this.#add(cell) : this.#change(cell)))
+      this.match.events.cannonBought(this, index, cell);
   }
 
   #add(cell: Cell): boolean {
     const price = this.addPrice;
     if (!cell.free || this.silver < price) return false;
     const exclusive = price > 0 && this.#exclusives.length > 0 && this.match.random() <= this.exclusiveRate;
-    this.grid.put(cell, exclusive ? this.match.pick(this.#exclusives) : this.match.drawKind());
+    this.grid.placeCannon(cell, exclusive ? this.match.pick(this.#exclusives) : this.match.drawKind());
     this.grid.refreshDragons();
-    this.adds++;
+    this.cannonsBought++;
     this.pay(price);
     return true;
   }
@@ -302,14 +303,14 @@ export class Side {
   #change({ cannon }: Cell): boolean {
     const price = this.changePrice;
     if (!cannon || cannon.turtles > 0 || this.silver < price) return false;
-    this.redraw(cannon);
-    this.changes++;
+    this.replaceCannon(cannon);
+    this.cannonsReplaced++;
     this.pay(price);
     return true;
   }
 
   /** Replaces a cannon by a random one of another kind. It keeps the bonus from tigers. */
-  redraw({ cell, type, lv, tigers }: Cannon): void {
+  replaceCannon({ cell, type, lv, tigers }: Cannon): void {
     // An exclusive replacement must differ in both type and level. A cannon with tigers can't become a turtle or a
     // tiger.
     const exclusives = this.#exclusives.filter(
@@ -322,7 +323,7 @@ export class Side {
       do kind = this.match.drawKind();
       while (kind.type === type && kind.lv === lv);
     }
-    this.grid.put(cell, kind, { tigers });
+    this.grid.placeCannon(cell, kind, { tigers });
     this.grid.refreshDragons();
   }
 
@@ -339,6 +340,6 @@ const isBehind = (a: Monster, b: Monster): boolean =>
  * to change into another kind.
  */
 export function drawableKinds(banned: readonly number[]): CannonKind[] {
-  const left = matchKinds.filter((_, at) => !banned.includes(at + 1));
+  const left = matchKinds.filter((_, index) => !banned.includes(index + 1));
   return (left.length > 1 ? left : matchKinds).map(kindOf);
 }

@@ -8,41 +8,41 @@ import type { Side } from './side.ts';
  * level but has a weaker effect.
  */
 
-export const TOP_LEVEL = 10;
+export const MAX_TECH_LEVEL = 10;
 
 /** A helper technology: `host` determines its level, `share` is its strength from 0 to 1. */
-interface Carried {
+interface Helper {
   host: number;
   share: number;
 }
 
 /** Returns the strength of the helper in a slot. Slots count from 0. */
-export const shareOf = (slot: number): number => 0.1 + 0.05 * slot;
+export const helperShare = (slot: number): number => 0.1 + 0.05 * slot;
 
-const own =
+const forOwnCannons =
   (measure: (cannon: Cannon) => void) =>
   (side: Side): void => {
     for (const cannon of side.grid.cannons()) measure(cannon);
   };
-const others = (measure: (cannon: Cannon) => void) => (side: Side) => own(measure)(side.other);
+const forOpponentCannons = (measure: (cannon: Cannon) => void) => (side: Side) => forOwnCannons(measure)(side.other);
 
 /** Immediate effects of a new level. All other technologies are read when they are needed. */
-const AT_RISE: Readonly<Record<number, (side: Side, share: number) => void>> = {
-  [TECH.stagnation]: (side, share) => side.other.skills.shift(0.04 * share, 'slowed'),
-  [TECH.gunpowder]: own((cannon) => cannon.measureBase()),
-  [TECH.haste]: own((cannon) => cannon.measureInterval()),
-  [TECH.reason]: (side, share) => side.skills.shift(-0.05 * share, 'hastened'),
-  [TECH.fury]: own((cannon) => cannon.measureCritRate()),
-  [TECH.sunChase]: own((cannon) => cannon.measureReach()),
-  [TECH.smog]: others((cannon) => cannon.measureReach()),
-  [TECH.dullness]: others((cannon) => cannon.measureInterval()),
+const ON_UPGRADE: Readonly<Record<number, (side: Side, share: number) => void>> = {
+  [TECH.stagnation]: (side, share) => side.other.skills.changeCooldowns(0.04 * share, 'slowLevels'),
+  [TECH.gunpowder]: forOwnCannons((cannon) => cannon.updateBaseDamage()),
+  [TECH.haste]: forOwnCannons((cannon) => cannon.updateInterval()),
+  [TECH.reason]: (side, share) => side.skills.changeCooldowns(-0.05 * share, 'hasteLevels'),
+  [TECH.fury]: forOwnCannons((cannon) => cannon.updateCritRate()),
+  [TECH.sunChase]: forOwnCannons((cannon) => cannon.updateReach()),
+  [TECH.smog]: forOpponentCannons((cannon) => cannon.updateReach()),
+  [TECH.dullness]: forOpponentCannons((cannon) => cannon.updateInterval()),
   [TECH.musket](side, share) {
     side.gunBonus += 0.05 * share;
   },
   [TECH.hunt](side, share) {
     side.huntBonus += 0.1 * share;
   },
-  [TECH.wildDance]: own((cannon) => cannon.measureCritical()),
+  [TECH.wildDance]: forOwnCannons((cannon) => cannon.updateCritical()),
   [TECH.focus](side, share) {
     side.exclusiveRate += 0.01 * share;
   },
@@ -54,7 +54,7 @@ export class Techs {
   readonly slots: readonly number[];
   readonly helpers: readonly number[];
   readonly #levels: number[] = [];
-  readonly #carried: (Carried | undefined)[] = [];
+  readonly #helpersById: (Helper | undefined)[] = [];
   /** Two technologies that 合纵 has linked: the next upgrade raises both. */
   linked: readonly number[] = [];
 
@@ -65,7 +65,7 @@ export class Techs {
     const helpers = helpersOf(zz);
     this.helpers = helpers.map((id, slot) => (id && this.slots[slot] && !this.slots.includes(id) ? id : 0));
     for (const [slot, id] of this.helpers.entries()) {
-      if (id) this.#carried[id] = { host: this.slots[slot], share: shareOf(slot) };
+      if (id) this.#helpersById[id] = { host: this.slots[slot], share: helperShare(slot) };
     }
   }
 
@@ -74,11 +74,11 @@ export class Techs {
   }
 
   level(id: number): number {
-    return this.#levels[id] ?? this.#levels[this.#carried[id]?.host ?? 0] ?? 0;
+    return this.#levels[id] ?? this.#levels[this.#helpersById[id]?.host ?? 0] ?? 0;
   }
 
   share(id: number): number {
-    return this.#carried[id]?.share ?? 1;
+    return this.#helpersById[id]?.share ?? 1;
   }
 
   /** Returns the silver for the next level. Linked technologies cost the lower of their two prices. */
@@ -87,29 +87,29 @@ export class Techs {
     return this.linked.includes(id) ? Math.min(...this.linked.map(single)) : single(id);
   }
 
-  canRise(id: number): boolean {
-    return this.owns(id) && this.level(id) < TOP_LEVEL && this.#side.silver >= this.price(id);
+  canUpgrade(id: number): boolean {
+    return this.owns(id) && this.level(id) < MAX_TECH_LEVEL && this.#side.silver >= this.price(id);
   }
 
-  rise(id: number): void {
-    if (!this.canRise(id)) return;
+  upgrade(id: number): void {
+    if (!this.canUpgrade(id)) return;
     const price = this.price(id);
     const { linked } = this;
     const partner = linked.includes(id) ? linked.find((one) => one !== id) : undefined;
-    this.#raise(id);
+    this.#addLevel(id);
     if (partner !== undefined) {
       this.linked = [];
-      this.#raise(partner);
+      this.#addLevel(partner);
     }
     this.#side.pay(price);
-    this.#side.match.events.raised(this.#side, id, partner !== undefined);
+    this.#side.match.events.techUpgraded(this.#side, id, partner !== undefined);
   }
 
-  #raise(id: number): void {
-    if (this.level(id) >= TOP_LEVEL) return;
+  #addLevel(id: number): void {
+    if (this.level(id) >= MAX_TECH_LEVEL) return;
     this.#levels[id]++;
-    AT_RISE[id]?.(this.#side, 1);
+    ON_UPGRADE[id]?.(this.#side, 1);
     const helper = this.helpers[this.slots.indexOf(id)];
-    if (helper) AT_RISE[helper]?.(this.#side, this.share(helper));
+    if (helper) ON_UPGRADE[helper]?.(this.#side, this.share(helper));
   }
 }

@@ -16,27 +16,27 @@ import { watchRecords } from '../../ui/watchRecords.ts';
 import { arrangeEditor, CANNON_SIZE, exclusiveLayout } from './exclusiveLayout.ts';
 import {
   costOf,
+  drawRate,
   exclusives,
   isStoneEventRunning,
-  keep,
   levelText,
-  raise,
-  rateOf,
-  stoneOfVideo,
+  saveExclusives,
+  takeVideoStone,
+  upgradeExclusive,
   videosLeft,
 } from './exclusives.ts';
 
-function stoneForVideo(): void {
+function watchVideoForStone(): void {
   if (videosLeft() > 0) {
     const give = () => {
-      const gains = stoneOfVideo();
+      const gains = takeVideoStone();
       if (gains.length > 0) Main.open('getGiftItem', gains, { note: `今日还可获取${videosLeft()}次` });
     };
     watchVideo(give, { place: 'zhuanshushi' });
   } else tip('今日获取次数已达上限');
 }
 
-function toStones(): void {
+function openStoneEvent(): void {
   if (isStoneEventRunning()) Main.open('pvpZS');
   else tip('新一轮活动还未开始');
 }
@@ -44,30 +44,30 @@ function toStones(): void {
 /** Opens the editor for exclusive cannons. Upgrades take effect at once, the selection only when it is saved. */
 export function editZS(): GameWindow {
   const { node, parts } = exclusiveLayout();
-  const room = new FullScreenWindow(node, (space) => {
+  const window = new FullScreenWindow(node, (space) => {
     arrangeEditor(parts, space);
     parts.stones.y = parts.closeBtn.y;
   });
   const kinds = exclusiveKinds.map((id) => Main.getAttrById(id)!);
-  const fights = exclusives().map((one) => one.fights);
-  const all = () => exclusives().map(({ level }, at) => ({ level, fights: fights[at] }));
+  const inUse = exclusives().map((one) => one.inUse);
+  const all = () => exclusives().map(({ level }, index) => ({ level, inUse: inUse[index] }));
   let chosen = 0;
 
   const showLineUp = () => {
-    const lineUp = all().filter((one) => one.fights);
-    parts.total.text = lineUp.length > 0 ? `当前阵容刷出率：${rateOf(lineUp)}%` : '';
+    const lineUp = all().filter((one) => one.inUse);
+    parts.total.text = lineUp.length > 0 ? `当前阵容刷出率：${drawRate(lineUp)}%` : '';
     parts.noNowBoxLb.active = lineUp.length === 0;
-    const home = parts.now.items.filter((cell, at) => (cell.active = fights[at]));
-    placeInGrid(home, 4, 176);
+    const visible = parts.now.items.filter((cell, index) => (cell.active = inUse[index]));
+    placeInGrid(visible, 4, 176);
   };
   const showChosen = () => {
     const { level } = all()[chosen];
     const { name, skill } = kinds[chosen];
     parts.cannon.showKind(exclusiveKinds[chosen]);
     parts.name.text = `${name}·${levelText(level)}`;
-    parts.rate.text = `刷出率：${rateOf([{ level }])}%`;
+    parts.rate.text = `刷出率：${drawRate([{ level }])}%`;
     parts.desc.text = `${skillName(Number(skill))}：${skillDesc(Number(skill), false, GOOD)}`;
-    parts.switchSp.picture = fights[chosen] ? 'ui/toggle-on' : 'ui/toggle-off';
+    parts.switchSp.picture = inUse[chosen] ? 'ui/toggle-on' : 'ui/toggle-off';
     parts.switchSp.look = level ? 'normal' : 'grey';
     const cost = costOf(chosen);
     parts.raiseBtn.text = cost ? (level ? '强化' : '合成') : '已满级';
@@ -79,10 +79,10 @@ export function editZS(): GameWindow {
   };
   const show = () => {
     parts.stones.text = `x${held(ITEM.exclusiveStone)}`;
-    for (const [at, { level, fights }] of all().entries()) {
+    for (const [index, { level, inUse }] of all().entries()) {
       for (const rack of [parts.cells, parts.now]) {
-        rack.items[at].show(exclusiveKinds[at], kinds[at].name, levelText(level), level > 0, fights);
-        rack.items[at].chosen = rack === parts.cells && at === chosen;
+        rack.items[index].show(exclusiveKinds[index], kinds[index].name, levelText(level), level > 0, inUse);
+        rack.items[index].chosen = rack === parts.cells && index === chosen;
       }
     }
     showChosen();
@@ -90,21 +90,21 @@ export function editZS(): GameWindow {
   };
 
   for (const rack of [parts.cells, parts.now]) {
-    for (const [at, cell] of rack.items.entries()) {
+    for (const [index, cell] of rack.items.entries()) {
       cell.tapped = () => {
-        chosen = at;
+        chosen = index;
         show();
       };
     }
   }
   onTap(parts.switchBtn, () => {
     if (!all()[chosen].level) return tip('请先合成专属炮台');
-    fights[chosen] = !fights[chosen];
+    inUse[chosen] = !inUse[chosen];
     show();
   });
   parts.raiseBtn.tapped = () => {
     if (!costOf(chosen)) tip('该专属已达到满级');
-    else if (!raise(chosen)) tip('专属石不足');
+    else if (!upgradeExclusive(chosen)) tip('专属石不足');
     else {
       GameAudio?.playEff('shengxing');
       parts.lights.flash(0, 0);
@@ -115,12 +115,12 @@ export function editZS(): GameWindow {
     }
   };
   parts.foot.second.icon = Global.payGame ? '' : 'icon/video';
-  parts.foot.second.tapped = Global.payGame ? toStones : stoneForVideo;
+  parts.foot.second.tapped = Global.payGame ? openStoneEvent : watchVideoForStone;
   parts.foot.main.tapped = () => {
-    keep(all());
-    room.close();
+    saveExclusives(all());
+    window.close();
   };
-  onTap(parts.closeBtn, () => room.close());
-  watchRecords(room, () => PlayerInfo.revision, show);
-  return room;
+  onTap(parts.closeBtn, () => window.close());
+  watchRecords(window, () => PlayerInfo.revision, show);
+  return window;
 }

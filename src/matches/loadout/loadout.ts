@@ -10,11 +10,11 @@ import {
 import { PlayerInfo } from '../../singletons.ts';
 import { helpersOf, SKILL_SLOTS, TECH_SLOTS } from '../core/entry.ts';
 import { myEntry } from '../play/me.ts';
-import { lockOf, OPEN_FROM, type SlotKind } from '../play/slots.ts';
+import { lockTextOf, type SlotKind, UNLOCK_LEVELS } from '../play/slots.ts';
 
 export type Kind = 'skill' | 'tech';
 
-const openSlots = (kind: SlotKind): number => OPEN_FROM[kind].filter((_, slot) => !lockOf(kind, slot)).length;
+const openSlots = (kind: SlotKind): number => UNLOCK_LEVELS[kind].filter((_, slot) => !lockTextOf(kind, slot)).length;
 
 /* Owned skills and technologies */
 
@@ -74,24 +74,24 @@ export class Loadout {
     for (const [slot, id] of helpers.entries()) if (slots.includes(id)) helpers[slot] = 0;
   }
 
-  get full(): boolean {
+  get isFull(): boolean {
     return this.slots.slice(0, openSlots(this.kind)).every((id) => id > 0);
   }
 
   /** Equips it in the first free slot, or in the given one in place of its content. */
   equip(id: number, slot = this.slots.indexOf(0)): void {
-    if (slot < 0 || lockOf(this.kind, slot)) return;
+    if (slot < 0 || lockTextOf(this.kind, slot)) return;
     this.slots[slot] = id;
     this.#tidy();
   }
 
-  help(id: number, slot: number): void {
-    if (lockOf('helper', slot)) return;
-    this.takeOut(id);
+  equipAsHelper(id: number, slot: number): void {
+    if (lockTextOf('helper', slot)) return;
+    this.remove(id);
     this.helpers[slot] = id;
   }
 
-  takeOut(id: number): void {
+  remove(id: number): void {
     for (const list of [this.slots, this.helpers]) {
       const slot = list.indexOf(id);
       if (slot >= 0) list[slot] = 0;
@@ -99,7 +99,7 @@ export class Loadout {
     this.#tidy();
   }
 
-  keep(): void {
+  save(): void {
     const { pvpData } = PlayerInfo.userData;
     if (this.kind === 'skill') pvpData.skill = this.slots.filter((id) => id > 0);
     else {

@@ -1,36 +1,36 @@
 import { percent } from '../../core/percent.ts';
 import type { Button } from '../../ui/button.ts';
-import { shareOf } from '../core/techs.ts';
-import { lockOf } from '../play/slots.ts';
+import { helperShare } from '../core/techs.ts';
+import { lockTextOf } from '../play/slots.ts';
 import { describe, fragmentsOf, idsOf, type Loadout, nameOf } from './loadout.ts';
 import type { LoadoutCell } from './loadoutCell.ts';
 import { type LoadoutParts, showActions } from './loadoutLayout.ts';
 
 /** Text and action of a button. Without an action, the button is disabled and the text says why. */
-export interface Offer {
+export interface LoadoutAction {
   text: string;
-  act?(): void;
+  run?(): void;
 }
 
 /** Callbacks for the slots. */
-export interface SlotTaps {
+export interface SlotHandlers {
   choose(id: number): void;
-  takeOut(id: number): void;
+  remove(id: number): void;
 }
 
 /** Shows the slots and the list of all skills or technologies. */
-export function showCells(parts: LoadoutParts, loadout: Loadout, chosen: number, taps: SlotTaps): void {
+export function showCells(parts: LoadoutParts, loadout: Loadout, chosen: number, handlers: SlotHandlers): void {
   const { kind, slots, helpers } = loadout;
   const fill = (cell: LoadoutCell, id: number, lock: string, name: string) => {
     cell.show({ id: id || undefined, name, lock, chosen: id > 0 && id === chosen });
-    cell.tapped = () => id && taps.choose(id);
-    cell.removed = () => taps.takeOut(id);
+    cell.tapped = () => id && handlers.choose(id);
+    cell.removed = () => handlers.remove(id);
   };
   for (const [slot, cell] of parts.slots.items.entries()) {
-    fill(cell, slots[slot], lockOf(kind, slot), slots[slot] ? nameOf(kind, slots[slot]) : '');
+    fill(cell, slots[slot], lockTextOf(kind, slot), slots[slot] ? nameOf(kind, slots[slot]) : '');
   }
   for (const [slot, cell] of parts.assists.items.entries()) {
-    fill(cell, helpers[slot], lockOf('helper', slot), percent(shareOf(slot)));
+    fill(cell, helpers[slot], lockTextOf('helper', slot), percent(helperShare(slot)));
   }
   parts.stock.items = idsOf(kind).map((id) => ({
     id,
@@ -41,7 +41,7 @@ export function showCells(parts: LoadoutParts, loadout: Loadout, chosen: number,
   }));
 }
 
-function offer(button: Button, { text, act }: Offer): void {
+function showAction(button: Button, { text, run: act }: LoadoutAction): void {
   button.text = text;
   button.enabled = act !== undefined;
   button.tapped = act ?? (() => {});
@@ -52,13 +52,13 @@ export function showChosenOne(
   parts: LoadoutParts,
   { kind }: Loadout,
   chosen: number,
-  [main, second]: readonly Offer[],
+  [main, second]: readonly LoadoutAction[],
 ): void {
   parts.sign.picture = `match/${kind}/${chosen || 'none'}`;
   parts.name.text = chosen ? nameOf(kind, chosen) : '未选择';
   parts.desc.text = chosen ? describe(kind, chosen) : '请点击要查看的目标';
-  offer(parts.mainBtn, main);
-  if (second) offer(parts.assistBtn, second);
+  showAction(parts.mainBtn, main);
+  if (second) showAction(parts.assistBtn, second);
   const fragments = chosen ? fragmentsOf(kind, chosen) : undefined;
   showActions(parts, fragments ? 'fragments' : second ? 'two' : 'one');
   if (!fragments) return;

@@ -14,16 +14,16 @@ import { onTap } from '../../ui/tap.ts';
 import { showRedDot } from '../../ui/watchRecords.ts';
 import type { MatchRecord } from '../core/entry.ts';
 import { isStoneEventRunning } from '../loadout/exclusives.ts';
-import { askServer } from '../net/askServer.ts';
-import { fielded } from '../play/me.ts';
-import { type OpponentSearch, seek } from '../play/opponentSearch.ts';
-import { tellLeft } from '../play/settle.ts';
+import { askForResult } from '../net/askServer.ts';
+import { exclusivesInUse } from '../play/me.ts';
+import { type OpponentSearch, searchOpponent } from '../play/opponentSearch.ts';
+import { settleLastMatch } from '../play/settle.ts';
 import { arrangeColumn, type LobbyParts, lobbyLayout } from './lobbyLayout.ts';
 import { showPlayer } from './showPlayer.ts';
-import { Waiting } from './waiting.ts';
+import { SearchView } from './waiting.ts';
 
 /** Replays the last match. */
-function watch(): void {
+function replayLastMatch(): void {
   const kept: unknown = PlayerInfo.pvpRecord ?? PlayerInfo.loadUserData('pvpRecord');
   const last: unknown = isRecord(kept) && Array.isArray(kept.list) ? kept.list.at(-1) : undefined;
   if (isRecord(last)) Main.open('zhandou', last as unknown as MatchRecord);
@@ -31,21 +31,21 @@ function watch(): void {
 }
 
 /** Seconds until the next screen has covered the lobby. */
-const COVERED = 0.3;
+const COVERED_AFTER = 0.3;
 
 /** `PlayerInfo` of the session in which the new season was announced. It is announced once per session. */
-let told: unknown;
+let announcedIn: unknown;
 
-function tellSeason(notice: Notice): void {
-  if (told === PlayerInfo || !seasonWaits()) return;
-  told = PlayerInfo;
+function announceSeason(notice: Notice): void {
+  if (announcedIn === PlayerInfo || !seasonWaits()) return;
+  announcedIn = PlayerInfo;
   const season = ranks.season();
   const before = season.replace(/\d+/, (number) => String(Number(number) - 1));
   notice.init([{ msg: `当前为${season}，${before}的段位已重置，请在奖励页领取赛季结算奖励` }], 0, true);
 }
 
 /** Starts the tutorial for players who have never played a match. */
-function greet(): void {
+function startTutorial(): void {
   if (!PlayerInfo.userData.pvpData.guide) return;
   offerPack('matchPack');
   Guide?.teach('match');
@@ -54,32 +54,32 @@ function greet(): void {
 /** The match lobby. Players start matches here and return to it afterwards. */
 export class Lobby extends FullScreenWindow {
   readonly #parts: LobbyParts;
-  readonly #waiting: Waiting;
-  #seeking: OpponentSearch | undefined;
+  readonly #searchView: SearchView;
+  #search: OpponentSearch | undefined;
 
   constructor() {
     const { node, parts } = lobbyLayout();
-    const waiting = new Waiting(parts);
+    const waiting = new SearchView(parts);
     super(node, (space) => waiting.arrange(space));
     this.#parts = parts;
-    this.#waiting = waiting;
+    this.#searchView = waiting;
     showPlayer(parts);
-    this.#connect();
+    this.#connectButtons();
     // Don't draw the lobby while a battle covers it: the battle needs all the performance.
     eachTick(this, () => {
       node.drawn = !game.zhandou || game.zhandou.busy;
     });
   }
 
-  #connect(): void {
+  #connectButtons(): void {
     const { cards, season, rules, closeBtn, addExp, levelNode, cancelBtn } = this.#parts;
     const { levelBtn, seasonBtn, recordBtn, stoneBtn, packBtn, rightNode, notice } = this.#parts;
     const { mapBtn, skillBtn, techBtn, exclusiveBtn, startBtn } = this.#parts;
     // Ignore taps on panels that are moving out.
-    const leads = (action: () => void) => () => {
-      if (!this.#seeking) action();
+    const unlessSearching = (action: () => void) => () => {
+      if (!this.#search) action();
     };
-    const doors: readonly (readonly [Node, () => void])[] = [
+    const buttons: readonly (readonly [Node, () => void])[] = [
       [closeBtn, () => this.close()],
       [cards, () => Main.showFlowTip('保星卡可在对战失败的时候保住段位', undefined, -50, 200, 1, 600)],
       [season, () => Main.open('matchRules', 'season')],
@@ -89,16 +89,16 @@ export class Lobby extends FullScreenWindow {
       [exclusiveBtn, () => Main.open('editZS')],
       [addExp, () => this.close(() => Store?.show('market', 'exps'))],
     ];
-    for (const [button, open] of doors) onTap(button, leads(open));
-    rules.tapped = leads(() => Main.open('matchRules', 'match'));
-    recordBtn.tapped = leads(watch);
-    stoneBtn.tapped = leads(() => Main.open('pvpZS'));
-    levelBtn.tapped = leads(() => Main.open('giftWindow', 'levels'));
-    seasonBtn.tapped = leads(() => {
+    for (const [button, open] of buttons) onTap(button, unlessSearching(open));
+    rules.tapped = unlessSearching(() => Main.open('matchRules', 'match'));
+    recordBtn.tapped = unlessSearching(replayLastMatch);
+    stoneBtn.tapped = unlessSearching(() => Main.open('pvpZS'));
+    levelBtn.tapped = unlessSearching(() => Main.open('giftWindow', 'levels'));
+    seasonBtn.tapped = unlessSearching(() => {
       notice.active = false;
       Main.open('giftWindow', 'season');
     });
-    tellSeason(notice);
+    announceSeason(notice);
     showRedDot(levelBtn, boxWaits);
     showRedDot(seasonBtn, seasonWaits);
 
@@ -114,63 +114,63 @@ export class Lobby extends FullScreenWindow {
       arrangeColumn(rightNode);
     });
 
-    startBtn.tapped = () => this.start();
+    startBtn.tapped = () => this.startSearch();
     cancelBtn.tapped = () => {
       cancelBtn.enabled = false;
     };
     // A search can't be cancelled in its first second. If the player tries to, cancel it at the end of that second.
     eachTick(cancelBtn, () => {
-      if (!cancelBtn.enabled && this.#seeking?.cancel()) this.#end();
+      if (!cancelBtn.enabled && this.#search?.cancel()) this.#endSearch();
     });
   }
 
   /** Starts to look for an opponent, unless a search is already running. */
-  start(): void {
-    if (this.#seeking) return;
-    const seeking = seek({
-      found: () => this.#waiting.found(),
-      meets: (referee) => {
+  startSearch(): void {
+    if (this.#search) return;
+    const seeking = searchOpponent({
+      found: () => this.#searchView.showMatched(),
+      matched: (referee) => {
         Main.open('banPick', referee);
-        after(COVERED, () => this.#end());
+        after(COVERED_AFTER, () => this.#endSearch());
       },
-      fails: (letDown) => {
-        this.#end();
-        if (letDown) this.start();
+      failed: (letDown) => {
+        this.#endSearch();
+        if (letDown) this.startSearch();
       },
     });
     if (!seeking) return;
-    this.#seeking = seeking;
+    this.#search = seeking;
     GameAudio?.playEff('pvp_pipei');
-    this.#waiting.begin(seeking);
+    this.#searchView.begin(seeking);
   }
 
-  #end(): void {
-    this.#seeking = undefined;
-    this.#waiting.end();
+  #endSearch(): void {
+    this.#search = undefined;
+    this.#searchView.end();
   }
 }
 
 /** Settles the last match if the player left it. The result of an online match comes from the server. */
-function judgeLast(): void {
-  tellLeft();
+function settleUnfinishedMatch(): void {
+  settleLastMatch();
   const { online } = PlayerInfo.userData.pvpData;
   if (!online) return;
-  askServer(online, (end) => {
+  askForResult(online, (end) => {
     // Another match may have started in the meantime.
-    if (PlayerInfo.userData.pvpData.online === online) tellLeft(end);
+    if (PlayerInfo.userData.pvpData.online === online) settleLastMatch(end);
   });
 }
 
 export function pvpWindow(): Lobby {
   const lobby = new Lobby();
   // Store the default selection for players who have never changed it.
-  PlayerInfo.userData.pvpData.zs = fielded();
-  judgeLast();
-  greet();
+  PlayerInfo.userData.pvpData.zs = exclusivesInUse();
+  settleUnfinishedMatch();
+  startTutorial();
   return lobby;
 }
 
 /** Starts another search from the lobby, after a match or because the opponent has left. */
 export function searchAgain(): void {
-  if (game.pvpWindow instanceof Lobby) game.pvpWindow.start();
+  if (game.pvpWindow instanceof Lobby) game.pvpWindow.startSearch();
 }

@@ -11,15 +11,15 @@ import { game, PlayerInfo } from '../../singletons.ts';
 import { showPoint } from '../../ui/redPoint.ts';
 import { watchRecords } from '../../ui/watchRecords.ts';
 import { fragmentsOf, idsOf, type Kind, Loadout } from '../loadout/loadout.ts';
-import { fielded, myEntry } from '../play/me.ts';
-import { hasHelpers, lockOf } from '../play/slots.ts';
+import { exclusivesInUse, myEntry } from '../play/me.ts';
+import { hasHelpers, lockTextOf } from '../play/slots.ts';
 import { RoadField } from '../roadField.ts';
 import type { LobbyParts } from './lobbyLayout.ts';
-import type { SlotSign } from './slotSign.ts';
+import type { SlotIcon } from './slotSign.ts';
 
 /** Scale of the field on its card. */
-const FIELD = 0.4;
-const BEAST_STEP = 80;
+const FIELD_SCALE = 0.4;
+const EXCLUSIVE_STEP = 80;
 
 function showLevel({ level, exp, techBtnTitle }: LobbyParts): void {
   const own = matchLevel();
@@ -36,9 +36,9 @@ function showLevel({ level, exp, techBtnTitle }: LobbyParts): void {
  * Shows the equipped skills or technologies. The card has a red dot if the player can equip another one or has enough
  * fragments to make one.
  */
-function showSlots(card: Node, kind: Kind, signs: readonly SlotSign[]): void {
-  const { slots, full } = new Loadout(kind);
-  for (const [slot, id] of slots.entries()) signs[slot].show(kind, id, lockOf(kind, slot) !== '');
+function showSlots(card: Node, kind: Kind, signs: readonly SlotIcon[]): void {
+  const { slots, isFull: full } = new Loadout(kind);
+  for (const [slot, id] of slots.entries()) signs[slot].show(kind, id, lockTextOf(kind, slot) !== '');
   const more = idsOf(kind).some((id) => {
     const pieces = fragmentsOf(kind, id);
     return pieces ? pieces[0] >= pieces[1] : !full && !slots.includes(id);
@@ -47,14 +47,14 @@ function showSlots(card: Node, kind: Kind, signs: readonly SlotSign[]): void {
 }
 
 function showExclusives({ exclusives, noExclusive }: LobbyParts): void {
-  const levels = fielded();
+  const levels = exclusivesInUse();
   const { items } = exclusives;
-  for (const [at, beast] of items.entries()) {
-    beast.active = levels[at] > 0;
-    beast.showKind(exclusiveKinds[at]);
+  for (const [index, beast] of items.entries()) {
+    beast.active = levels[index] > 0;
+    beast.showKind(exclusiveKinds[index]);
   }
   const shown = items.filter(({ active }) => active);
-  placeInGrid(shown, items.length, BEAST_STEP);
+  placeInGrid(shown, items.length, EXCLUSIVE_STEP);
   noExclusive.active = shown.length === 0;
 }
 
@@ -94,7 +94,7 @@ export function showPlayer(parts: LobbyParts): void {
     },
   );
   const field = parts.mapPlace.add(new RoadField());
-  field.scale = FIELD;
+  field.scale = FIELD_SCALE;
   watchRecords(
     loadout,
     () => JSON.stringify([PlayerInfo.userData.pvpData, PlayerInfo.boxData.pvpPath]),
@@ -103,7 +103,7 @@ export function showPlayer(parts: LobbyParts): void {
       showSlots(parts.skillBtn, 'skill', parts.skills.items);
       showSlots(parts.techBtn, 'tech', parts.techs.items);
       showExclusives(parts);
-      field.show(myEntry().map.path);
+      field.showRoad(myEntry().map.path);
     },
   );
 }

@@ -3,7 +3,7 @@ import { Sprite } from '../../engine/sprite.ts';
 const MARK = 0.48;
 
 /** A slot with its skill or technology. Empty slots show a plus, locked ones a lock. */
-export class SlotSign extends Sprite {
+export class SlotIcon extends Sprite {
   readonly #mark = this.add(new Sprite());
 
   constructor(size: number) {

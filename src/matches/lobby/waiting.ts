@@ -3,14 +3,14 @@ import { stopTweens, tween } from '../../engine/tween.ts';
 import { GameAudio } from '../../singletons.ts';
 import type { Space } from '../../ui/fullScreenWindow.ts';
 import type { OpponentSearch } from '../play/opponentSearch.ts';
-import { arrangeLobby, type LobbyParts, OUT, SEEKING, WAIT_SCALE } from './lobbyLayout.ts';
+import { arrangeLobby, type LobbyParts, OFFSCREEN_DISTANCE, SEARCHING, WAIT_SCALE } from './lobbyLayout.ts';
 
 /** Before the panels move out, they move this far in the opposite direction. */
-const DRAWN_BACK = -10;
+const WIND_UP = -10;
 /** A ring starts every 42 ticks. */
 const RING = { every: 42, from: 1, to: 4, opacity: 150 };
 /** Degrees per tick: one turn per minute. */
-const RAYS = 360 / 3600;
+const RAYS_SPEED = 360 / 3600;
 
 /** Formats a time like 00:07, 1:05 or 12:00. */
 function clockOf(seconds: number): string {
@@ -21,63 +21,66 @@ function clockOf(seconds: number): string {
 /**
  * Animates the lobby during a search: the panels move out, rings spread from the rank, and a clock counts the seconds.
  */
-export class Waiting {
+export class SearchView {
   readonly #parts: LobbyParts;
-  #seeking: OpponentSearch | undefined;
+  #search: OpponentSearch | undefined;
   #space: Space | undefined;
-  #out = 0;
+  #distance = 0;
   #ticks = 0;
   #seconds = -1;
 
   constructor(parts: LobbyParts) {
     this.#parts = parts;
     eachTick(parts.hero, () => {
-      parts.rays.angle -= RAYS;
+      parts.rays.angle -= RAYS_SPEED;
     });
     tween(parts.light).to(1.5, { opacity: 190 }, 'sineInOut').to(1.5, { opacity: 110 }, 'sineInOut').repeat().start();
-    eachTick(parts.waitNode, () => this.#count());
-    eachTick(parts.seekNode, () => this.#spread());
+    eachTick(parts.waitNode, () => this.#showTime());
+    eachTick(parts.seekNode, () => this.#moveRings());
   }
 
   arrange(space: Space): void {
     this.#space = space;
-    arrangeLobby(this.#parts, space, this.#out);
+    arrangeLobby(this.#parts, space, this.#distance);
   }
 
   /** Distance that the panels have moved out. */
-  get out(): number {
-    return this.#out;
+  get distance(): number {
+    return this.#distance;
   }
-  set out(out: number) {
-    this.#out = out;
+  set distance(out: number) {
+    this.#distance = out;
     if (this.#space) this.arrange(this.#space);
   }
 
   begin(seeking: OpponentSearch): void {
-    this.#seeking = seeking;
+    this.#search = seeking;
     this.#ticks = 0;
     const { waitTitle, waitDots, waitTime, cancelBtn, seekNode } = this.#parts;
-    waitTitle.text = SEEKING;
+    waitTitle.text = SEARCHING;
     for (const part of [waitDots, waitTime, cancelBtn, seekNode]) part.active = true;
     cancelBtn.enabled = true;
-    this.#count();
-    this.#spread();
+    this.#showTime();
+    this.#moveRings();
     stopTweens(this);
-    tween<Waiting>(this).to(0.1, { out: DRAWN_BACK }, 'quadOut').to(0.2, { out: OUT }, 'quadIn').start();
+    tween<SearchView>(this)
+      .to(0.1, { distance: WIND_UP }, 'quadOut')
+      .to(0.2, { distance: OFFSCREEN_DISTANCE }, 'quadIn')
+      .start();
   }
 
-  #count(): void {
-    const seconds = this.#seeking?.seconds ?? 0;
+  #showTime(): void {
+    const seconds = this.#search?.seconds ?? 0;
     if (seconds === this.#seconds) return;
     this.#seconds = seconds;
     this.#parts.waitTime.text = clockOf(seconds);
     const dots = Math.max(0, seconds - 1) % 4;
-    this.#parts.waitDots.children.forEach((dot, at) => {
-      dot.active = at < dots;
+    this.#parts.waitDots.children.forEach((dot, index) => {
+      dot.active = index < dots;
     });
   }
 
-  #spread(): void {
+  #moveRings(): void {
     this.#ticks++;
     const rings = this.#parts.seekNode.children;
     for (let i = 0; i < rings.length; i++) {
@@ -89,7 +92,7 @@ export class Waiting {
   }
 
   /** Shows that an opponent was found. The search can't be cancelled any more. */
-  found(): void {
+  showMatched(): void {
     const { waitTitle, waitDots, cancelBtn, seekNode, badge } = this.#parts;
     GameAudio?.playEff('shengxing');
     waitTitle.text = '已匹配到对手';
@@ -102,9 +105,9 @@ export class Waiting {
 
   /** Brings the panels back. */
   end(): void {
-    this.#seeking = undefined;
+    this.#search = undefined;
     for (const moving of [this, this.#parts.badge]) stopTweens(moving);
     this.#parts.seekNode.active = false;
-    tween<Waiting>(this).to(0.25, { out: 0 }, 'cubicOut').start();
+    tween<SearchView>(this).to(0.25, { distance: 0 }, 'cubicOut').start();
   }
 }

@@ -1,6 +1,6 @@
 import type { MatchSetup } from '../../data/matches.ts';
 import type { Entry, MatchRecord } from '../core/entry.ts';
-import type { Move, PlayerNumber, Spot } from '../core/frame.ts';
+import type { PlayerNumber, SkillUse, Spot } from '../core/frame.ts';
 
 /** Messages between the game and the match server. Each one is sent as a JSON text. */
 
@@ -30,7 +30,7 @@ export interface Requests {
   touchmove: Touch;
   touchend: Touch;
   bdLvUp: { player: PlayerNumber; index: number };
-  skillUse: { player: PlayerNumber } & Move;
+  skillUse: { player: PlayerNumber } & SkillUse;
   /** Number of frames applied so far, and number of monsters on the player's field. */
   game_report: { t: number; num: number };
   game_end: {
@@ -50,20 +50,23 @@ interface Touch {
 }
 
 /** Names of the touch inputs in frames and in messages. */
-export const TOUCHES = { touchS: 'touchstart', touchM: 'touchmove', touchE: 'touchend' } as const;
+export const TOUCH_ACTIONS = { touchS: 'touchstart', touchM: 'touchmove', touchE: 'touchend' } as const;
 
 type Numbered<T, Player extends PlayerNumber = PlayerNumber> = {
   [Name in keyof T & string as `${Name}${Player}`]: T[Name];
 };
 
-const ENTRY = ['name', 'map', 'pf', 'lv', 'skill', 'bd', 'zs', 'zz'] as const satisfies readonly (keyof Entry)[];
+const ENTRY_FIELDS = ['name', 'map', 'pf', 'lv', 'skill', 'bd', 'zs', 'zz'] as const satisfies readonly (keyof Entry)[];
 
 /** Appends the player's number to the field names, so that both entries fit into one message. */
 export const numbered = <Player extends PlayerNumber>(entry: Entry, player: Player) =>
-  Object.fromEntries(ENTRY.map((name) => [`${name}${player}`, entry[name]])) as unknown as Numbered<Entry, Player>;
+  Object.fromEntries(ENTRY_FIELDS.map((name) => [`${name}${player}`, entry[name]])) as unknown as Numbered<
+    Entry,
+    Player
+  >;
 
 export const entryOf = (both: Numbered<Entry>, player: PlayerNumber) =>
-  Object.fromEntries(ENTRY.map((name) => [name, both[`${name}${player}`]])) as unknown as Entry;
+  Object.fromEntries(ENTRY_FIELDS.map((name) => [name, both[`${name}${player}`]])) as unknown as Entry;
 
 /** Messages from the server, by action. */
 export interface Pushes {

@@ -20,7 +20,7 @@ export const addressOf = (server: string): string =>
   /^wss?:\/\//.test(server) ? server : `wss://${server}${/[:/]/.test(server) ? '' : `:${PORT}`}`;
 
 const OPEN = 1;
-const MOST_REQUESTS = 10_000;
+const MAX_REQUEST_ID = 10_000;
 
 interface Pack {
   requestId?: number;
@@ -28,7 +28,7 @@ interface Pack {
   /** `state` 0: request refused, with the reason in `msg`. 1: answer to a request. 2: push message. */
   msg?: { state?: number; data?: unknown; msg?: string };
 }
-type Answered = (answer: unknown) => void;
+type ReplyCallback = (answer: unknown) => void;
 
 type Handlers = { [Action in keyof Pushes]?: (data: Pushes[Action]) => void };
 
@@ -39,12 +39,12 @@ export class ServerConnection {
   /** Called when the connection is lost. */
   lost: () => void;
   /** Seconds since the last message from the server. The user of the connection has to count them. */
-  quiet = 0;
+  secondsSilent = 0;
   readonly #socket: Socket | undefined;
   readonly #id: number;
-  #request = 1;
+  #nextRequestId = 1;
   /** Callbacks for pending requests, by request id. */
-  readonly #waiting = new Map<number, Answered>();
+  readonly #pending = new Map<number, ReplyCallback>();
   #closed = false;
 
   constructor(open: OpenSocket, server: string, id: number, opened: () => void, lost: () => void) {
@@ -64,16 +64,16 @@ export class ServerConnection {
   }
 
   /** Sends a message. Messages to a closed connection are dropped. */
-  send<Action extends keyof Requests>(action: Action, msg: Requests[Action], answered?: Answered): void {
+  send<Action extends keyof Requests>(action: Action, msg: Requests[Action], answered?: ReplyCallback): void {
     if (this.#closed || this.#socket?.readyState !== OPEN) return;
-    if (answered) this.#waiting.set(this.#request, answered);
-    this.#socket.send(JSON.stringify({ requestId: this.#request, action, msg, id: this.#id }));
-    this.#request = (this.#request % MOST_REQUESTS) + 1;
+    if (answered) this.#pending.set(this.#nextRequestId, answered);
+    this.#socket.send(JSON.stringify({ requestId: this.#nextRequestId, action, msg, id: this.#id }));
+    this.#nextRequestId = (this.#nextRequestId % MAX_REQUEST_ID) + 1;
   }
 
   #receive(text: unknown): void {
     if (this.#closed) return;
-    this.quiet = 0;
+    this.secondsSilent = 0;
     let pack: Pack;
     try {
       pack = JSON.parse(String(text));
@@ -85,8 +85,8 @@ export class ServerConnection {
       if (action && Object.hasOwn(this.handlers, action)) (this.handlers[action] as (data: unknown) => void)(msg.data);
       return;
     }
-    const answered = this.#waiting.get(requestId);
-    this.#waiting.delete(requestId);
+    const answered = this.#pending.get(requestId);
+    this.#pending.delete(requestId);
     if (msg?.state === 1) answered?.(msg);
     else if (msg?.state === 0) console.warn(`[request error]: ${msg.msg}`);
   }

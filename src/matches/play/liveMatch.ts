@@ -7,23 +7,23 @@ import { Match } from '../core/match.ts';
  * If more frames than this arrive at once, the game was in the background: catch up without display and sound. Up to a
  * second of delay can also come from the network.
  */
-const AT_ONCE = 60;
+const MAX_VISIBLE_DELAY = 60;
 
 /** A match in progress. It records its frames for the replay and applies those that have arrived once per tick. */
 export class LiveMatch {
   readonly match: Match;
   readonly record: MatchRecord;
-  readonly #say: MatchEvents;
+  readonly #events: MatchEvents;
   #waiting: MatchFrame[] = [];
 
   constructor(record: MatchRecord, say: MatchEvents) {
     this.record = record;
     this.match = new Match(record);
-    this.#say = say;
+    this.#events = say;
     this.match.events = say;
   }
 
-  frame(frame: MatchFrame): void {
+  receive(frame: MatchFrame): void {
     this.#waiting.push(frame);
   }
 
@@ -36,10 +36,10 @@ export class LiveMatch {
     const frames = this.#waiting;
     if (frames.length === 0) return;
     this.#waiting = [];
-    if (frames.length > AT_ONCE) this.match.events = { ...noEvents, ended: this.#say.ended };
-    for (const [at, frame] of frames.entries()) {
+    if (frames.length > MAX_VISIBLE_DELAY) this.match.events = { ...noEvents, ended: this.#events.ended };
+    for (const [index, frame] of frames.entries()) {
       // Turn display and sound back on for the last frame.
-      if (at === frames.length - 1) this.match.events = this.#say;
+      if (index === frames.length - 1) this.match.events = this.#events;
       this.record.packs.push({ data: frame });
       this.match.apply(frame);
     }
@@ -52,7 +52,7 @@ export class Replay {
   readonly record: MatchRecord;
   /** Frames per tick; 0 pauses. */
   speed = 1;
-  at = 0;
+  position = 0;
 
   constructor(record: MatchRecord, say: MatchEvents) {
     this.record = record;
@@ -61,11 +61,11 @@ export class Replay {
   }
 
   get over(): boolean {
-    return this.match.loser !== undefined || this.at >= this.record.packs.length;
+    return this.match.loser !== undefined || this.position >= this.record.packs.length;
   }
 
   step(): void {
-    if (!this.over) this.match.apply(this.record.packs[this.at++].data);
+    if (!this.over) this.match.apply(this.record.packs[this.position++].data);
   }
 
   tick(): void {

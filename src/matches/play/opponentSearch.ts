@@ -6,85 +6,85 @@ import { after, type Cancel } from '../../engine/clock.ts';
 import { host } from '../../host/index.ts';
 import { settings } from '../../settings.ts';
 import { GameAudio, Global, PlayerInfo } from '../../singletons.ts';
-import { endBy, hasServer } from '../net/askServer.ts';
-import { LEFT, Online } from '../net/online.ts';
+import { hasServer, missedResultOf } from '../net/askServer.ts';
+import { OnlineReferee, OPPONENT_LEFT } from '../net/online.ts';
 import { rulesHash } from '../net/rulesHash.ts';
 import { openSocket, ServerConnection } from '../net/serverConnection.ts';
-import { challenger } from './me.ts';
-import { Practice } from './practice.ts';
+import { playerProfile } from './me.ts';
+import { ComputerReferee } from './practice.ts';
 import type { Referee } from './referee.ts';
-import { tellLeft } from './settle.ts';
+import { settleLastMatch } from './settle.ts';
 
 /** Seconds to wait for the server's answer. It needs a second more to tell how an earlier match has ended. */
-const ANSWER = 2;
+const ANSWER_TIMEOUT = 2;
 /**
  * Seconds until the computer may become the opponent: without a server, and with one, by the player's level. After that
  * there is a chance each second.
  */
-const ALONE = 3;
-const PATIENT = { beginner: 6, others: 12 };
-const CHANCE = 0.3;
-const READY = 0.3;
+const COMPUTER_AFTER_ALONE = 3;
+const COMPUTER_AFTER = { beginner: 6, others: 12 };
+const COMPUTER_CHANCE = 0.3;
+const READY_DELAY = 0.3;
 /** Seconds to wait for the server's permission to play against the computer. */
-const UNANSWERED = 5;
+const PERMISSION_TIMEOUT = 5;
 /** Seconds for which new searches are blocked after the server refuses one. */
-const BLOCKED = 10;
+const BLOCKED_FOR = 10;
 
 let refusal: string | undefined;
 
-function refuse(text: string): void {
+function blockSearches(text: string): void {
   refusal = text;
   tip(text, 2);
-  after(BLOCKED, () => {
+  after(BLOCKED_FOR, () => {
     refusal = undefined;
   });
 }
 
 /** Shows the countdown to the match. */
-function countDown(seconds: number): void {
+function showCountdown(seconds: number): void {
   GameAudio?.playEff('pvp_daojishi');
   tip(`准备开始${seconds}`);
 }
 
-export interface SeekingEvents {
+export interface SearchEvents {
   /** An opponent was found. The search can't be cancelled any more. */
   found(): void;
-  meets(referee: Referee): void;
+  matched(referee: Referee): void;
   /** The search has failed. `letDown`: only because the opponent left, so search again. */
-  fails(letDown?: boolean): void;
+  failed(letDown?: boolean): void;
 }
 
-let running: OpponentSearch | undefined;
+let currentSearch: OpponentSearch | undefined;
 /** Host whose events `listen` already handles. Listeners can't be removed, so all searches share them. */
-let heard: typeof host | undefined;
+let observedHost: typeof host | undefined;
 
-function listen(): void {
-  if (heard === host) return;
-  heard = host;
-  host.lifecycle.onHide(() => running?.hide());
-  host.lifecycle.onShow(() => running?.show());
+function observeHost(): void {
+  if (observedHost === host) return;
+  observedHost = host;
+  host.lifecycle.onHide(() => currentSearch?.hide());
+  host.lifecycle.onShow(() => currentSearch?.show());
 }
 
 /** One search for an opponent: a player on the server, or else the computer. All its timers stop when it ends. */
 export class OpponentSearch {
   /** Seconds since the search began. */
   seconds = 0;
-  readonly #events: SeekingEvents;
+  readonly #events: SearchEvents;
   readonly #timers = new Set<Cancel>();
-  #line: ServerConnection | undefined;
-  #found = false;
+  #connection: ServerConnection | undefined;
+  #isMatched = false;
   /** Whether the game is in the background. */
-  #hidden = false;
+  #isHidden = false;
   /** When the server was first asked for a match against the computer, in `seconds`. */
-  #asked: number | undefined;
-  #over = false;
+  #askedAt: number | undefined;
+  #isOver = false;
 
-  constructor(events: SeekingEvents) {
+  constructor(events: SearchEvents) {
     this.#events = events;
-    running = this;
-    listen();
+    currentSearch = this;
+    observeHost();
     if (hasServer()) this.#connect();
-    else if (Global.test) this.#after(READY, () => this.#meetComputer());
+    else if (Global.test) this.#after(READY_DELAY, () => this.#matchWithComputer());
     this.#after(1, () => this.#tick());
   }
 
@@ -98,130 +98,131 @@ export class OpponentSearch {
 
   #tick(): void {
     this.seconds++;
-    if (this.#found) return;
+    if (this.#isMatched) return;
     this.#after(1, () => this.#tick());
-    if (this.#hidden) return;
-    const patience = matchLevel() <= 2 ? PATIENT.beginner : PATIENT.others;
-    if (this.seconds < (this.#line ? patience : ALONE) || random() >= CHANCE) return;
-    this.#asked ??= this.seconds;
+    if (this.#isHidden) return;
+    const patience = matchLevel() <= 2 ? COMPUTER_AFTER.beginner : COMPUTER_AFTER.others;
+    if (this.seconds < (this.#connection ? patience : COMPUTER_AFTER_ALONE) || random() >= COMPUTER_CHANCE) return;
+    this.#askedAt ??= this.seconds;
     // If the server doesn't answer, start the match against the computer without it.
-    if (this.#line && this.seconds - this.#asked < UNANSWERED) this.#line.send('player_changeDanJi', '');
-    else this.#meetComputer();
+    if (this.#connection && this.seconds - this.#askedAt < PERMISSION_TIMEOUT)
+      this.#connection.send('player_changeDanJi', '');
+    else this.#matchWithComputer();
   }
 
   /** Closes the connection, so that nobody is matched with a player whose game is in the background. */
   hide(): void {
-    if (this.#found || !this.#line) return;
-    this.#hidden = true;
-    this.#line.close();
+    if (this.#isMatched || !this.#connection) return;
+    this.#isHidden = true;
+    this.#connection.close();
   }
 
   show(): void {
-    if (!this.#hidden) return;
-    this.#hidden = false;
+    if (!this.#isHidden) return;
+    this.#isHidden = false;
     this.#connect();
   }
 
   #connect(): void {
-    this.#asked = undefined;
+    this.#askedAt = undefined;
     const { userData } = PlayerInfo;
     const { id } = userData;
     const { online: match } = userData.pvpData;
-    const { entry } = challenger();
+    const { entry } = playerProfile();
     const { name, ...rest } = entry;
-    const line = new ServerConnection(
+    const connection = new ServerConnection(
       openSocket!,
       settings.pvpServer,
       id,
-      () => line.send('login', { id, name, rules: rulesHash, match }),
+      () => connection.send('login', { id, name, rules: rulesHash, match }),
       // If the connection was never established, play against the computer instead of reporting a disconnect.
-      () => (answered ? this.#lose('您掉线了') : this.#alone()),
+      () => (answered ? this.#fail('您掉线了') : this.#disconnect()),
     );
-    this.#line = line;
+    this.#connection = connection;
     let answered = false;
-    this.#after(match ? ANSWER + 1 : ANSWER, () => {
-      if (!answered && this.#line === line) this.#alone();
+    this.#after(match ? ANSWER_TIMEOUT + 1 : ANSWER_TIMEOUT, () => {
+      if (!answered && this.#connection === connection) this.#disconnect();
     });
-    Object.assign(line.handlers, {
+    Object.assign(connection.handlers, {
       userInfo: (answer) => {
         const { canEnter, msg } = answer;
         if (!canEnter && !msg) return;
         answered = true;
-        tellLeft(endBy(match, answer));
+        settleLastMatch(missedResultOf(match, answer));
         if (canEnter) {
           const more = { id, openId: userData.openId, expLv: matchLevel(), dw: rankOf(entry.lv).index };
-          this.#after(READY, () => line.send('player_ready', { ...rest, ...more }));
-        } else this.#refused(msg!);
+          this.#after(READY_DELAY, () => connection.send('player_ready', { ...rest, ...more }));
+        } else this.#handleRefusal(msg!);
       },
-      findPlayer: () => this.#find(),
-      start: countDown,
-      startBP: countDown,
-      playerChangeDanJi: (rules) => this.#meetComputer(rules),
-      gameBanPick: (data) => this.#meet(new Online(line, data)),
-      errorOut: (text) => this.#lose(text),
-      playerLeaveRoom: () => this.#lose(LEFT, true),
+      findPlayer: () => this.#markMatched(),
+      start: showCountdown,
+      startBP: showCountdown,
+      playerChangeDanJi: (rules) => this.#matchWithComputer(rules),
+      gameBanPick: (data) => this.#startMatch(new OnlineReferee(connection, data)),
+      errorOut: (text) => this.#fail(text),
+      playerLeaveRoom: () => this.#fail(OPPONENT_LEFT, true),
     } satisfies ServerConnection['handlers']);
   }
 
   /** Continues without a server. The opponent will be the computer. */
-  #alone(): void {
-    this.#line?.close();
-    this.#line = undefined;
+  #disconnect(): void {
+    this.#connection?.close();
+    this.#connection = undefined;
   }
 
-  #refused(text: string): void {
+  #handleRefusal(text: string): void {
     this.#end();
-    this.#line?.close();
-    refuse(text);
-    this.#events.fails();
+    this.#connection?.close();
+    blockSearches(text);
+    this.#events.failed();
   }
 
-  #lose(text: string, letDown?: boolean): void {
-    if (this.#over) return;
+  #fail(text: string, letDown?: boolean): void {
+    if (this.#isOver) return;
     this.#end();
-    this.#line?.close();
+    this.#connection?.close();
     tip(text, 2);
-    this.#events.fails(letDown);
+    this.#events.failed(letDown);
   }
 
-  #find(): void {
-    if (this.#found) return;
-    this.#found = true;
+  #markMatched(): void {
+    if (this.#isMatched) return;
+    this.#isMatched = true;
     this.#events.found();
   }
 
-  #meetComputer(rules?: Partial<MatchSetup>): void {
-    if (this.#found) return;
-    this.#alone();
-    this.#find();
-    this.#after(1, () => this.#meet(new Practice(challenger(), rules)));
+  #matchWithComputer(rules?: Partial<MatchSetup>): void {
+    if (this.#isMatched) return;
+    this.#disconnect();
+    this.#markMatched();
+    this.#after(1, () => this.#startMatch(new ComputerReferee(playerProfile(), rules)));
   }
 
-  #meet(referee: Referee): void {
-    this.#find();
+  #startMatch(referee: Referee): void {
+    this.#markMatched();
     this.#end();
-    this.#events.meets(referee);
+    this.#events.matched(referee);
   }
 
   #end(): void {
-    this.#over = true;
-    running = undefined;
+    this.#isOver = true;
+    currentSearch = undefined;
     for (const cancel of this.#timers) cancel();
     this.#timers.clear();
   }
 
   /** Cancels the search. Returns false if it has only just begun or an opponent was found. */
   cancel(): boolean {
-    if (this.#found || this.seconds < 1) return false;
+    if (this.#isMatched || this.seconds < 1) return false;
     this.#end();
-    this.#line?.send('player_leaveRoom', '');
-    this.#line?.close();
+    this.#connection?.send('player_leaveRoom', '');
+    this.#connection?.close();
     return true;
   }
 }
 
 /** Starts a search for an opponent. Returns undefined while searches are blocked. */
-export function seek(events: SeekingEvents): OpponentSearch | undefined {
+export function searchOpponent(events: SearchEvents): OpponentSearch | undefined {
   if (!refusal) return new OpponentSearch(events);
   tip(refusal, 2);
   return undefined;

@@ -2,49 +2,49 @@ import { random } from '../../core/chance.ts';
 import { cannonsOf, type MatchSetup, matchKinds, matchSetup } from '../../data/matches.ts';
 import { TECH } from '../../data/matchSkills.ts';
 import { after, type Cancel } from '../../engine/clock.ts';
-import { choose, START, TURN } from '../core/bans.ts';
+import { COUNTDOWN_SECONDS, TURN_SECONDS, toggleBan } from '../core/bans.ts';
 import { Computer } from '../core/computer.ts';
 import type { Entry, MatchRecord } from '../core/entry.ts';
-import { FrameBuilder, type Input, type PlayerNumber, SEED_PLACES } from '../core/frame.ts';
+import { FrameBuilder, type Input, type PlayerNumber, SEED_COUNT } from '../core/frame.ts';
 import type { Match } from '../core/match.ts';
-import { type Challenger, hardnessOf, makeRival } from '../core/rival.ts';
-import type { Bans, MatchListener, Referee, Who } from './referee.ts';
+import { difficultyOf, makeComputerEntry, type PlayerProfile } from '../core/rival.ts';
+import type { Bans, MatchListener, PlayerSummary, Referee } from './referee.ts';
 
 /** Bans identify cannons by their place in `matchKinds`, counted from 1. */
-const placeOf = (id: number): number => matchKinds.indexOf(id) + 1;
-const ALL_KINDS = matchKinds.map(placeOf);
+const banNumberOf = (id: number): number => matchKinds.indexOf(id) + 1;
+const ALL_KINDS = matchKinds.map(banNumberOf);
 /** Cannons that the computer bans if it uses 炸裂. */
-const BEST_WITH_BLAST = cannonsOf('fire', 'splash', 'lightning', 'bounce').map(placeOf);
+const BEST_WITH_BLAST = cannonsOf('fire', 'splash', 'lightning', 'bounce').map(banNumberOf);
 
-const anyOf = (kinds: readonly number[], except: readonly number[]): number => {
+const randomExcept = (kinds: readonly number[], except: readonly number[]): number => {
   const left = kinds.filter((kind) => !except.includes(kind));
   return left[Math.floor(random() * left.length)];
 };
 
 /** A match against the computer. It runs on this device and pauses while the game is in the background. */
-export class Practice implements Referee {
+export class ComputerReferee implements Referee {
   readonly me: PlayerNumber = 1;
-  readonly players: readonly [Who, Who];
+  readonly players: readonly [PlayerSummary, PlayerSummary];
   listener!: MatchListener;
   readonly #record: MatchRecord;
   readonly #inputs = new FrameBuilder();
   #computer: Computer | undefined;
   readonly #bpNum: number;
   #bans: Bans = { turn: 1, bans: [[], []] };
-  #left = TURN;
-  #clock: Cancel | undefined;
+  #secondsLeft = TURN_SECONDS;
+  #stopCountdown: Cancel | undefined;
 
   /** `rules`: overrides from the server. */
-  constructor(challenger: Challenger, rules: Partial<MatchSetup> = {}) {
+  constructor(challenger: PlayerProfile, rules: Partial<MatchSetup> = {}) {
     const mine = challenger.entry;
-    const rival: Entry = makeRival(challenger, random);
+    const rival: Entry = makeComputerEntry(challenger, random);
     this.players = [mine, rival];
     const { timeLimit, monsterMax, monsterJGPer, monsterData, bpNum } = { ...matchSetup, ...rules };
     this.#bpNum = bpNum;
     this.#record = {
       isDanji: 1,
-      hard: hardnessOf(mine.lv),
-      rs: Math.floor(random() * SEED_PLACES),
+      hard: difficultyOf(mine.lv),
+      rs: Math.floor(random() * SEED_COUNT),
       gameTimeLimit: timeLimit || matchSetup.timeLimit,
       monsterMax,
       monsterJGPer,
@@ -61,45 +61,46 @@ export class Practice implements Referee {
 
   /* Before the battle */
 
-  join(): void {
-    this.#turnTo({ ...this.#bans, turn: this.#bpNum > 0 ? 1 : 3 });
+  banScreenReady(): void {
+    this.#startTurn({ ...this.#bans, turn: this.#bpNum > 0 ? 1 : 3 });
   }
 
-  #turnTo(bans: Bans): void {
+  #startTurn(bans: Bans): void {
     this.#bans = bans;
-    this.#left = bans.turn === 3 ? START : TURN;
-    this.listener.bans(bans);
-    this.#count();
+    this.#secondsLeft = bans.turn === 3 ? COUNTDOWN_SECONDS : TURN_SECONDS;
+    this.listener.bansChanged(bans);
+    this.#countDown();
   }
 
-  #count(): void {
-    this.#clock?.();
+  #countDown(): void {
+    this.#stopCountdown?.();
     const { turn } = this.#bans;
-    if (turn < 3) this.listener.count(this.#left, 'turn');
-    else if (this.#left < START) this.listener.count(this.#left, 'start');
-    this.#clock = after(1, () => {
-      this.#left--;
-      if (turn === 2 && this.#left < TURN - 1 && (this.#left <= 1 || random() < 0.7)) this.#banForComputer();
-      else if (this.#left > 0) this.#count();
-      else if (turn === 1) this.#endMyTurn();
-      else this.#begin();
+    if (turn < 3) this.listener.countdown(this.#secondsLeft, 'turn');
+    else if (this.#secondsLeft < COUNTDOWN_SECONDS) this.listener.countdown(this.#secondsLeft, 'start');
+    this.#stopCountdown = after(1, () => {
+      this.#secondsLeft--;
+      if (turn === 2 && this.#secondsLeft < TURN_SECONDS - 1 && (this.#secondsLeft <= 1 || random() < 0.7))
+        this.#banForComputer();
+      else if (this.#secondsLeft > 0) this.#countDown();
+      else if (turn === 1) this.#endPlayerTurn();
+      else this.#startBattle();
     });
   }
 
-  ban(kind: number): void {
+  toggleBan(kind: number): void {
     const { turn, bans } = this.#bans;
     if (turn !== 1) return;
-    this.#bans = { turn, bans: [choose(bans[0], kind, this.#bpNum), []] };
-    this.listener.bans(this.#bans);
+    this.#bans = { turn, bans: [toggleBan(bans[0], kind, this.#bpNum), []] };
+    this.listener.bansChanged(this.#bans);
   }
 
-  confirmBan(): void {
-    if (this.#bans.turn === 1) this.#endMyTurn();
+  confirmBans(): void {
+    if (this.#bans.turn === 1) this.#endPlayerTurn();
   }
 
-  #endMyTurn(): void {
+  #endPlayerTurn(): void {
     const [mine] = this.#bans.bans;
-    this.#turnTo({ turn: 2, bans: [mine.length > 0 ? mine : [anyOf(ALL_KINDS, [])], []] });
+    this.#startTurn({ turn: 2, bans: [mine.length > 0 ? mine : [randomExcept(ALL_KINDS, [])], []] });
   }
 
   #banForComputer(): void {
@@ -108,36 +109,36 @@ export class Practice implements Referee {
     const theirs: number[] = [];
     while (theirs.length < this.#bpNum) {
       const banned = [...mine, ...theirs];
-      theirs.push(anyOf(kinds, banned) ?? anyOf(ALL_KINDS, banned));
+      theirs.push(randomExcept(kinds, banned) ?? randomExcept(ALL_KINDS, banned));
     }
-    this.#turnTo({ turn: 3, bans: [mine, theirs] });
+    this.#startTurn({ turn: 3, bans: [mine, theirs] });
   }
 
-  #begin(): void {
+  #startBattle(): void {
     const [one, two] = this.#bans.bans;
-    this.listener.begins({ ...this.#record, bp1: [...one], bp2: [...two] });
+    this.listener.battleStarts({ ...this.#record, bp1: [...one], bp2: [...two] });
   }
 
   /* The battle */
 
-  ready(match: Match): void {
-    this.#computer = new Computer(match.sides[1], random, (input) => this.#inputs.put(2, input));
+  battleReady(match: Match): void {
+    this.#computer = new Computer(match.sides[1], random, (input) => this.#inputs.add(2, input));
   }
 
-  play(input: Input): void {
-    this.#inputs.put(1, input);
+  send(input: Input): void {
+    this.#inputs.add(1, input);
   }
 
   tick(): void {
-    this.listener.frame(this.#inputs.build(Math.floor(random() * SEED_PLACES)));
+    this.listener.frameArrived(this.#inputs.build(Math.floor(random() * SEED_COUNT)));
     this.#computer?.step();
   }
 
   reportLoss(loser: PlayerNumber, surrendered: boolean): void {
-    this.listener.ends({ loser, surrendered });
+    this.listener.ended({ loser, surrendered });
   }
 
   leave(): void {
-    this.#clock?.();
+    this.#stopCountdown?.();
   }
 }

@@ -9,29 +9,30 @@ import { vipOpens } from '../../core/vip.ts';
 import { ITEM } from '../../data/itemIds.ts';
 import { Main, PlayerInfo } from '../../singletons.ts';
 import type { MatchRecord } from '../core/entry.ts';
-import type { Unseen } from '../net/askServer.ts';
+import type { MissedResult } from '../net/askServer.ts';
 import type { MatchMark } from '../net/protocol.ts';
 
-const EXPERIENCE = 5;
+const WIN_EXPERIENCE = 5;
 
 /** Match experience for a win. VIP perks double or triple it. */
-const experience = (): number => EXPERIENCE * (vipOpens('tripleExperience') ? 3 : vipOpens('doubleExperience') ? 2 : 1);
+const winExperience = (): number =>
+  WIN_EXPERIENCE * (vipOpens('tripleExperience') ? 3 : vipOpens('doubleExperience') ? 2 : 1);
 
-export interface Settled {
+export interface Settlement {
   stars: readonly [before: number, after: number];
   experience: number;
   levels: readonly [before: number, after: number];
 }
 
 /** Returns the field of `pvpData` that marks this match as running. */
-const markOf = ({ isDanji }: MatchRecord) => (isDanji ? 'fights' : 'online');
+const runningFieldOf = ({ isDanji }: MatchRecord) => (isDanji ? 'fights' : 'online');
 
-function mark(changes: Partial<PvpRecord>): void {
+function updatePvpData(changes: Partial<PvpRecord>): void {
   Object.assign(PlayerInfo.userData.pvpData, changes);
   PlayerInfo.saveUserData('userData');
 }
 
-function unmark(kind: ReturnType<typeof markOf>): void {
+function clearRunning(kind: ReturnType<typeof runningFieldOf>): void {
   const { userData } = PlayerInfo;
   delete userData.pvpData[kind];
   if (kind === 'fights') delete userData.pvpDJGame;
@@ -42,58 +43,58 @@ function unmark(kind: ReturnType<typeof markOf>): void {
  * Marks a match as running: if the page is closed from now on, the player has left it. `known`: id of the match on its
  * server.
  */
-export function beginMatch(record: MatchRecord, known: MatchMark = 1): void {
+export function markRunning(record: MatchRecord, matchId: MatchMark = 1): void {
   if (record.isDanji) PlayerInfo.userData.pvpDJGame = true;
   // `guide: 0` turns the lobby tutorial off. If the field were missing, its default would turn it on again.
-  mark({ [markOf(record)]: known, guide: 0 });
+  updatePvpData({ [runningFieldOf(record)]: matchId, guide: 0 });
 }
 
 /** Marks an online match as won, so that it counts even if the page is closed before the result is saved. */
-export const winMatch = (): void => mark({ online: 'won' });
+export const markWon = (): void => updatePvpData({ online: 'won' });
 
 /** Removes the mark of a running match without counting a result. */
-export const dropMatch = (record: MatchRecord): void => unmark(markOf(record));
+export const discardMatch = (record: MatchRecord): void => clearRunning(runningFieldOf(record));
 
 /**
  * Counts a match that the player left. Against the computer it is a defeat. For an online match only the server knows
  * the result, so nothing happens until it has answered. Returns a message for the player.
  */
-function countLeft(end?: Unseen): string | undefined {
+function settleUnfinished(end?: MissedResult): string | undefined {
   const { fights, online } = PlayerInfo.userData.pvpData;
   if (online && (online === 'won' || end === 'won')) {
-    unmark('online');
-    count(true);
+    clearRunning('online');
+    countResult(true);
     return '上次对战获胜，已计入段位';
   }
-  if (fights) unmark('fights');
+  if (fights) clearRunning('fights');
   else if (online && end) {
-    unmark('online');
+    clearRunning('online');
     if (end === 'off') return '上次对战已取消，不计胜负';
   } else return undefined;
   ranks.matchEnded(false);
   return '上次对战中途离开，按失败计算';
 }
 
-export function tellLeft(end?: Unseen): void {
-  const text = countLeft(end);
+export function settleLastMatch(end?: MissedResult): void {
+  const text = settleUnfinished(end);
   if (text) tip(text, 2);
 }
 
 /** Saves the record and counts the result of a match. Call it once, as soon as the match is decided. */
-export function settle(record: MatchRecord, won: boolean): Settled {
+export function settle(record: MatchRecord, won: boolean): Settlement {
   PlayerInfo.pvpRecord = { list: [record] };
   PlayerInfo.saveUserData('pvpRecord', false);
-  dropMatch(record);
-  return count(won);
+  discardMatch(record);
+  return countResult(won);
 }
 
-function count(won: boolean): Settled {
+function countResult(won: boolean): Settlement {
   const stars = ranks.stars();
   const level = matchLevel();
   const { activity } = PlayerInfo.userData.pvpData;
   if (won) increment(activity.win as { 1: string }, 1);
   increment(activity.playNum as { 1: string }, 1);
-  const gained = won && level < topMatchLevel() ? experience() : 0;
+  const gained = won && level < topMatchLevel() ? winExperience() : 0;
   if (gained > 0) addMatchExperience(gained);
   ranks.matchEnded(won);
   addQuestNum('pvpPlay');

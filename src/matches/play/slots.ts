@@ -4,7 +4,7 @@ import { Global } from '../../singletons.ts';
 export type SlotKind = 'skill' | 'tech' | 'helper';
 
 /** Match level that unlocks each slot. */
-export const OPEN_FROM: Readonly<Record<SlotKind, readonly number[]>> = {
+export const UNLOCK_LEVELS: Readonly<Record<SlotKind, readonly number[]>> = {
   skill: [1, 1, 1, 50],
   tech: [1, 1, 10, 20, 30, 40],
   helper: [50, 60, 70, 80, 90, 100],
@@ -12,11 +12,11 @@ export const OPEN_FROM: Readonly<Record<SlotKind, readonly number[]>> = {
 /** The last skill slot only exists in the edition with VIP levels. */
 const PAID_SLOT = 3;
 
-export const hasHelpers = (): boolean => matchLevel() >= OPEN_FROM.helper[0];
+export const hasHelpers = (): boolean => matchLevel() >= UNLOCK_LEVELS.helper[0];
 
 /** Returns the text on a locked slot, or an empty text if the slot is unlocked. */
-export function lockOf(kind: SlotKind, slot: number): string {
+export function lockTextOf(kind: SlotKind, slot: number): string {
   if (kind === 'skill' && slot === PAID_SLOT && !Global.payGame) return '视频版本\n暂未开放';
-  const level = OPEN_FROM[kind][slot];
+  const level = UNLOCK_LEVELS[kind][slot];
   return matchLevel() < level ? `${level}级\n解锁` : '';
 }

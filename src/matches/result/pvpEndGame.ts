@@ -15,7 +15,7 @@ import type { Side } from '../core/side.ts';
 import { searchAgain } from '../lobby/pvpWindow.ts';
 import { RankBadge } from '../lobby/rankBadge.ts';
 import type { MatchEnd } from '../play/referee.ts';
-import { type Settled, useStarCard } from '../play/settle.ts';
+import { type Settlement, useStarCard } from '../play/settle.ts';
 import { changeRank } from './rankChange.ts';
 import { REASONS } from './reasons.ts';
 import { type ResultParts, resultLayout } from './resultLayout.ts';
@@ -24,18 +24,19 @@ import { type ResultParts, resultLayout } from './resultLayout.ts';
 export interface Outcome extends MatchEnd {
   match: Match;
   won: boolean;
-  settled: Settled;
+  settled: Settlement;
 }
 
 /** Seconds for which the buttons are disabled, because the player may still be tapping in the battle. */
-const LOOK = 2;
+const BUTTONS_DISABLED = 2;
 /** Seconds until the new level appears. The star animation is over by then. */
-const LEVEL_AFTER = 1.6;
+const LEVEL_DELAY = 1.6;
 /** Positions between which the star card slides in, and seconds until it does. */
-const CARD = { from: -550, x: -245, after: LOOK };
+const CARD = { from: -550, x: -245, after: BUTTONS_DISABLED };
 
 /** Shows a message above the rank, without covering it. */
-const tellAbove = (text: string, timeScale?: number): void => Main.showFlowTip(text, undefined, 480, 60, timeScale);
+const showMessageAbove = (text: string, timeScale?: number): void =>
+  Main.showFlowTip(text, undefined, 480, 60, timeScale);
 
 function showSide(parts: ResultParts, name: 'me' | 'other', { hp, monsterCount, stock, silver }: Side): void {
   parts[`${name}Life`].show(hp);
@@ -44,7 +45,7 @@ function showSide(parts: ResultParts, name: 'me' | 'other', { hp, monsterCount, 
   parts[`${name}Silver`].text = silver;
 }
 
-function showExperience(parts: ResultParts, { experience, levels: [before, after] }: Settled): void {
+function showExperience(parts: ResultParts, { experience, levels: [before, after] }: Settlement): void {
   const { levelNode, levelSign, level, expLb } = parts;
   levelNode.active = experience > 0;
   expLb.text = `经验+${experience}`;
@@ -52,13 +53,13 @@ function showExperience(parts: ResultParts, { experience, levels: [before, after
   if (after === before) return;
   const { scale } = levelSign;
   tween<Node>(levelSign)
-    .wait(LEVEL_AFTER)
+    .wait(LEVEL_DELAY)
     .to(0.15, { scale: 1.5 * scale }, 'quadOut')
     .call(() => {
       level.text = after;
       levelNode.add(new MergeLights('levelUp'), 0).flash(levelSign.x, levelSign.y);
       GameAudio?.playEff('researchLvUp');
-      tellAbove('恭喜你，升级了！');
+      showMessageAbove('恭喜你，升级了！');
     })
     .to(0.25, { scale }, 'backOut')
     .start();
@@ -76,14 +77,14 @@ export function pvpEndGame({ match, won, loser, surrendered, note, settled }: Ou
 
   const badge = parts.dwParent.add(new RankBadge());
   const { returnBtn, againBtn, baoxingBtn, baoxingLb } = parts;
-  let free = 0;
-  const tell = (before: number, after: number) => {
-    free = tickCount() + LOOK * TICKS_PER_SECOND;
-    for (const button of [returnBtn, againBtn]) button.rest(LOOK);
+  let enabledAt = 0;
+  const showRank = (before: number, after: number) => {
+    enabledAt = tickCount() + BUTTONS_DISABLED * TICKS_PER_SECOND;
+    for (const button of [returnBtn, againBtn]) button.rest(BUTTONS_DISABLED);
     changeRank(badge, before, after, () => node.light.celebrate());
   };
   const [before, after] = settled.stars;
-  tell(before, after);
+  showRank(before, after);
 
   returnBtn.tapped = () => node.close();
   againBtn.tapped = () => node.close(searchAgain);
@@ -98,12 +99,12 @@ export function pvpEndGame({ match, won, loser, surrendered, note, settled }: Ou
   const keepStar = () => {
     if (held(ITEM.starCard) === 0) pageTip('保星卡不足');
     else if (!checkConnect(true) && useStarCard()) {
-      tellAbove('保星成功，重新刷新段位', 2);
+      showMessageAbove('保星成功，重新刷新段位', 2);
       baoxingBtn.active = false;
-      tell(after, ranks.stars());
+      showRank(after, ranks.stars());
     }
   };
-  onTap(baoxingBtn, keepStar, { when: () => tickCount() >= free });
+  onTap(baoxingBtn, keepStar, { when: () => tickCount() >= enabledAt });
 
   GameAudio?.playMainMusic();
   return node;

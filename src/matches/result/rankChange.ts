@@ -10,18 +10,18 @@ import type { RankBadge } from '../lobby/rankBadge.ts';
 const PAUSE = 0.5;
 const FLIGHT = 0.45;
 /** Start of the animation for a new star: it falls from above the badge, shrinking and turning. */
-const COMING = { y: 420, scale: 3, angle: 200 };
+const NEW_STAR = { y: 420, scale: 3, angle: 200 };
 const FALL = 0.8;
 
-const placeOf = (badge: RankBadge, rank: MatchRank) => {
+const lastStarOf = (badge: RankBadge, rank: MatchRank) => {
   const star = badge.lastStar(rank);
   return { ...star.toWorld(undefined, badge), scale: star.scale };
 };
 
-function fly(badge: RankBadge, rank: MatchRank, landed: () => void): void {
-  const { x, y, scale } = placeOf(badge, rank);
+function addStar(badge: RankBadge, rank: MatchRank, landed: () => void): void {
+  const { x, y, scale } = lastStarOf(badge, rank);
   const star = badge.add(new Sprite('match/star'));
-  Object.assign(star, COMING);
+  Object.assign(star, NEW_STAR);
   tween<Node>(star)
     .together(
       tween<Node>(star).to(FLIGHT, { x, scale, angle: 0 }, 'quadIn'),
@@ -38,8 +38,8 @@ function fly(badge: RankBadge, rank: MatchRank, landed: () => void): void {
     .start();
 }
 
-function fall(badge: RankBadge, rank: MatchRank, gone?: () => void): void {
-  const place = placeOf(badge, rank);
+function dropStar(badge: RankBadge, rank: MatchRank, done?: () => void): void {
+  const place = lastStarOf(badge, rank);
   badge.show({ ...rank, stars: rank.stars - 1 });
   const star = badge.add(new Sprite('match/star'));
   Object.assign(star, place);
@@ -54,13 +54,13 @@ function fall(badge: RankBadge, rank: MatchRank, gone?: () => void): void {
     )
     .call(() => {
       star.destroy();
-      gone?.();
+      done?.();
     })
     .start();
 }
 
 /** Replaces the badge by that of another division. */
-function turn(badge: RankBadge, rank: MatchRank, done: () => void = () => {}): void {
+function swapBadge(badge: RankBadge, rank: MatchRank, done: () => void = () => {}): void {
   tween<Node>(badge)
     .to(0.15, { scale: 0 }, 'quadIn')
     .call(() => badge.show(rank))
@@ -73,15 +73,15 @@ function turn(badge: RankBadge, rank: MatchRank, done: () => void = () => {}): v
 /** Animates a change of rank: a star is won or lost, and the badge changes with the division. */
 export function changeRank(badge: RankBadge, before: number, after: number, won: () => void): void {
   const [from, to] = [rankOf(before), rankOf(after)];
-  const other = from.index !== to.index;
+  const changesDivision = from.index !== to.index;
   badge.show(from);
   tween<Node>(badge)
     .wait(PAUSE)
     .call(() => {
       if (after > before) {
-        if (other) turn(badge, { ...to, stars: to.stars - 1 }, () => fly(badge, to, won));
-        else fly(badge, to, won);
-      } else if (after < before) fall(badge, from, other ? () => turn(badge, to) : undefined);
+        if (changesDivision) swapBadge(badge, { ...to, stars: to.stars - 1 }, () => addStar(badge, to, won));
+        else addStar(badge, to, won);
+      } else if (after < before) dropStar(badge, from, changesDivision ? () => swapBadge(badge, to) : undefined);
     })
     .start();
 }

@@ -9,8 +9,8 @@ import type { GameWindow } from '../../ui/gameWindow.ts';
 import { watchRecords } from '../../ui/watchRecords.ts';
 import { type GiftParts, giftLayout } from './giftLayout.ts';
 import { LEVEL_ROW } from './levelRow.ts';
-import { boxList, boxRefusal, endedAs, rewardOf, seasonRefusal, takeBox, takeSeason } from './rewardRules.ts';
-import { askSeason, claimSeason } from './seasonServer.ts';
+import { boxList, boxRefusal, lastRankText, rewardOf, seasonRefusal, takeBox, takeSeason } from './rewardRules.ts';
+import { claimSeason, fetchSeason } from './seasonServer.ts';
 
 const TABS = ['levels', 'season'] as const;
 
@@ -31,7 +31,7 @@ function openBox(box: number): void {
 }
 
 /** Returns the scroll offset at which the next box is in third place, so that the last ones taken are visible, too. */
-function firstSeen({ levels }: GiftParts): number {
+function initialOffset({ levels }: GiftParts): number {
   const next = boxesTaken();
   if (next >= levelBoxes() - 5) return levels.reach;
   return Math.max(0, next - 2) * (LEVEL_ROW.height + LEVEL_ROW.gap);
@@ -42,8 +42,8 @@ function firstSeen({ levels }: GiftParts): number {
 function showSeason({ seasons, dwGiftNowDw, dwGiftButton }: GiftParts): void {
   const last = ranks.last();
   const own = last && rewardOf(last);
-  for (const [at, row] of seasons.items.entries()) row.own = at === own;
-  dwGiftNowDw.text = `上赛季：${last ? endedAs(last) : '未参加'}`;
+  for (const [index, row] of seasons.items.entries()) row.isOwn = index === own;
+  dwGiftNowDw.text = `上赛季：${last ? lastRankText(last) : '未参加'}`;
   dwGiftButton.text = !last ? '未到时间' : last.claimed ? '本赛季已领' : '领取';
   dwGiftButton.enabled = last?.claimed === false;
 }
@@ -65,12 +65,12 @@ export function giftWindow(tab: (typeof TABS)[number] = 'levels'): GameWindow {
   const { node, parts } = giftLayout(openBox);
   const { levels, levelPage, seasonPage, seasons, dwGiftButton } = parts;
   const tabs = node.tabs!;
-  const turnTo = (index: number) => {
+  const showTab = (index: number) => {
     levelPage.active = index === 0;
     seasonPage.active = index === 1;
-    levels.offset = firstSeen(parts);
+    levels.offset = initialOffset(parts);
   };
-  for (const [at, row] of seasons.items.entries()) row.show(seasonRewards[at]);
+  for (const [index, row] of seasons.items.entries()) row.show(seasonRewards[index]);
   dwGiftButton.tapped = openSeason;
   const showLevels = () => {
     levels.items = boxList();
@@ -84,9 +84,9 @@ export function giftWindow(tab: (typeof TABS)[number] = 'levels'): GameWindow {
   showLast();
   watchRecords(node, () => `${boxesTaken()} ${matchLevel()}`, showLevels);
   watchRecords(node, () => `${JSON.stringify(ranks.last())} ${seasonWaits()}`, showLast);
-  askSeason();
-  tabs.onChoose = turnTo;
+  fetchSeason();
+  tabs.onChoose = showTab;
   tabs.mark(TABS.indexOf(tab));
-  turnTo(TABS.indexOf(tab));
+  showTab(TABS.indexOf(tab));
   return node;
 }

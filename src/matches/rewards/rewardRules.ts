@@ -11,9 +11,9 @@ import { Main, PlayerInfo } from '../../singletons.ts';
 import type { LevelBox } from './levelRow.ts';
 
 /** Seconds of play time that each reward adds for achievements. */
-const SPENT = { box: 100, season: 300 } as const;
+const PLAY_TIME = { box: 100, season: 300 } as const;
 
-function marked(spent: number): void {
+function countAndSave(spent: number): void {
   PlayerInfo.userData.achievement.onLine += spent;
   PlayerInfo.saveUserData('userData');
   Main.netSaveData(true);
@@ -22,15 +22,15 @@ function marked(spent: number): void {
 /* Levels */
 
 /** Every tenth level unlocks a slot. From the next level on, boxes have one more fragment. */
-const TEN = 10;
+const SLOT_INTERVAL = 10;
 /** Diamonds in a box for players who already have all skills and technologies. */
-const SPARE = 500;
+const SPARE_DIAMONDS = 500;
 
-const fragmentsIn = (box: number): number => Math.floor(box / TEN) + 1;
+const fragmentsIn = (box: number): number => Math.floor(box / SLOT_INTERVAL) + 1;
 
 function slotAt(level: number): string | undefined {
-  if (level % TEN) return undefined;
-  return level === 50 ? '解锁技能槽4' : `解锁科技槽${level / TEN}`;
+  if (level % SLOT_INTERVAL) return undefined;
+  return level === 50 ? '解锁技能槽4' : `解锁科技槽${level / SLOT_INTERVAL}`;
 }
 
 export function boxList(): LevelBox[] {
@@ -56,14 +56,14 @@ export function takeBox(box: number): Gain[] {
   if (boxRefusal(box)) return [];
   const fragments = drawFragments(fragmentsIn(box)).filter(({ kind }) => kind === 'item');
   PlayerInfo.userData.pvpData.lvGetedIndex = encodeTagNum('gi', box);
-  marked(fragments.length > 0 ? SPENT.box : 0);
-  return grant(fragments.length > 0 ? fragments : [diamonds(SPARE)]);
+  countAndSave(fragments.length > 0 ? PLAY_TIME.box : 0);
+  return grant(fragments.length > 0 ? fragments : [diamonds(SPARE_DIAMONDS)]);
 }
 
 /* Seasons */
 
 /** Places that get the best reward. */
-const BEST = 20;
+const TOP_PLACES = 20;
 /** Stars in the top tier that get the second best reward. */
 const MANY_STARS = 25;
 
@@ -71,11 +71,11 @@ const MANY_STARS = 25;
 export function rewardOf({ stars, place = Number.POSITIVE_INFINITY }: LastSeason): number {
   const rank = rankOf(stars);
   if (rank.tier < KING_TIER) return seasonRewards.findIndex(({ tier }) => tier === rank.tier);
-  if (place <= BEST) return 0;
+  if (place <= TOP_PLACES) return 0;
   return rank.stars >= MANY_STARS ? 1 : 2;
 }
 
-export function endedAs(last: LastSeason): string {
+export function lastRankText(last: LastSeason): string {
   if (rewardOf(last) === 0) return seasonRewards[0].name;
   const { name, stars } = rankOf(last.stars);
   return `${name}·${stars}星`;
@@ -94,6 +94,6 @@ export function takeSeason(): readonly Gain[] {
   const last = ranks.last();
   if (!last || seasonRefusal()) return [];
   ranks.claimed();
-  marked(SPENT.season);
+  countAndSave(PLAY_TIME.season);
   return grant(seasonRewards[rewardOf(last)].gains);
 }

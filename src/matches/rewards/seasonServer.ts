@@ -6,7 +6,7 @@ import { isCount } from '../../host/askOnce.ts';
 import { Net, PlayerInfo } from '../../singletons.ts';
 
 /** Seconds to wait for an answer. */
-const PATIENCE = 2;
+const TIMEOUT = 2;
 
 /**
  * Returns the parameters of a request. `m` is a checksum of time and account, so that the server can detect changes.
@@ -18,7 +18,7 @@ function params() {
 }
 
 /** Reads the result of the last season from the first element of a reply. */
-function seasonIn(reply: unknown): LastSeason | undefined {
+function readSeason(reply: unknown): LastSeason | undefined {
   const first = Array.isArray(reply) ? reply[0] : undefined;
   if (!isCount(first?.zhouDw)) return undefined;
   const place = Number(first.lastRank ?? first.rank);
@@ -28,14 +28,14 @@ function seasonIn(reply: unknown): LastSeason | undefined {
 const isRefusal = (reply: unknown): boolean => Array.isArray(reply) && !('zhouDw' in Object(reply[0]));
 
 /** Asks the server for the result of the last season. Without a server, the result counted on this device is used. */
-export function askSeason(): void {
+export function fetchSeason(): void {
   Net.getResponse('pvp_getLastGetDate', params(), (reply) => {
-    const last = seasonIn(reply);
+    const last = readSeason(reply);
     if (last) hearSeason(last);
   });
 }
 
-const SILENT = '网络连接超时，请重试';
+const TIMEOUT_TEXT = '网络连接超时，请重试';
 
 let isAsking = false;
 
@@ -50,16 +50,16 @@ export function claimSeason(then: () => void): void {
   if (isAsking) return;
   isAsking = true;
   const end = (text?: string) => {
-    giveUp();
+    cancelTimeout();
     if (isAsking && text) tip(text);
     isAsking = false;
   };
-  const giveUp = after(PATIENCE, () => end(SILENT));
+  const cancelTimeout = after(TIMEOUT, () => end(TIMEOUT_TEXT));
   Net.getResponse('pvp_getZhouGift', params(), (reply) => {
-    const last = seasonIn(reply);
+    const last = readSeason(reply);
     const refused = isRefusal(reply);
     if (last || refused) hearSeason({ ...(last ?? ranks.last()!), claimed: refused });
-    end(last ? undefined : refused ? '您已领取过了' : SILENT);
+    end(last ? undefined : refused ? '您已领取过了' : TIMEOUT_TEXT);
     // Give the reward even if the answer arrives after the timeout.
     if (last) then();
   });
