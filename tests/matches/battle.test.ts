@@ -134,7 +134,7 @@ test('a cannon looks around while idle, can return to its cell, and its damage i
   world.stage.touches.end(0);
 
   const show = vi.spyOn(FlyingNumbers.prototype, 'show');
-  new Monster(side, monsterData(side, false), 1).hit(7.2, 0, false);
+  new Monster(side, monsterData(side, false), 1).hit({ damage: 7.2, kind: 'light' });
   expect(show.mock.lastCall![0]).toBe('7');
 });
 

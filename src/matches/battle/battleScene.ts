@@ -8,7 +8,7 @@ import { TIME_FORMAT } from '../../ui/countdown.ts';
 import { FullScreenWindow } from '../../ui/fullScreenWindow.ts';
 import type { Cell } from '../core/cell.ts';
 import type { Entry } from '../core/entry.ts';
-import type { HitKind, MatchEvents } from '../core/events.ts';
+import type { Hit, MatchEvents } from '../core/events.ts';
 import type { Input, PlayerNumber } from '../core/frame.ts';
 import type { Match } from '../core/match.ts';
 import type { Monster } from '../core/monster.ts';
@@ -206,15 +206,8 @@ export class BattleScene implements MatchEvents {
     GameAudio?.playEff(id === CANNON.lightning ? 'bulletLighting' : type === 1 ? 'cannonPao' : 'magicPao');
   }
 
-  monsterHit(
-    monster: Monster,
-    damage: number,
-    colour: number | undefined,
-    crit: boolean,
-    kind: HitKind,
-    silent: boolean,
-  ): void {
-    this.viewOf(monster.side).showHit(monster, damage, colour, crit, kind, silent);
+  monsterHit(monster: Monster, hit: Hit): void {
+    this.viewOf(monster.side).showHit(monster, hit);
   }
 
   monsterDied(monster: Monster): void {

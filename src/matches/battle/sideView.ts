@@ -3,20 +3,25 @@ import { Node, type Point } from '../../engine/node.ts';
 import { stopTweens, tween } from '../../engine/tween.ts';
 import { GameAudio, PlayerInfo } from '../../singletons.ts';
 import { FlyingNumbers } from '../../ui/flyingNumbers.ts';
-import { HIT_COLOUR, type HitKind } from '../core/events.ts';
+import { HIT_COLOUR, type Hit, type HitKind } from '../core/events.ts';
 import type { Monster } from '../core/monster.ts';
 import type { Side } from '../core/side.ts';
 import type { BattleParts } from './battleLayout.ts';
 import { FIELD_WIDTH, MatchField } from './matchField.ts';
 import { SideStats } from './sideFigures.ts';
 
-const LIGHT = { plain: 0xffff00, crit: 0xff1e14, sounds: ['cannonHit', 'cannonCritHit'] };
+interface HitLook {
+  colour: number;
+  critColour: number;
+  sounds?: readonly [hit: string, critical: string];
+}
+
 /** Colours and sounds by kind of hit. Damage over time has the colour of its effect and no sound. */
-const HITS: Readonly<Record<NonNullable<HitKind>, { plain: number; crit: number; sounds?: readonly string[] }>> = {
-  0: LIGHT,
-  1: { plain: 0x00c8ff, crit: 0x8e00ff, sounds: ['magicHit', 'MagicCritHit'] },
-  2: { plain: 0xcc8cff, crit: 0x8e00ff },
-  99: { ...LIGHT, plain: 0xcc8cff },
+const HIT_LOOKS: Readonly<Record<Exclude<HitKind, 'overTime'>, HitLook>> = {
+  light: { colour: 0xffff00, critColour: 0xff1e14, sounds: ['cannonHit', 'cannonCritHit'] },
+  shadow: { colour: 0x00c8ff, critColour: 0x8e00ff, sounds: ['magicHit', 'MagicCritHit'] },
+  lightning: { colour: 0xcc8cff, critColour: 0x8e00ff },
+  explosion: { colour: 0xcc8cff, critColour: 0xff1e14, sounds: ['cannonHit', 'cannonCritHit'] },
 };
 
 /** Share of a monster's hit points from which a hit shakes it. */
@@ -28,7 +33,8 @@ const SILVER_TINT = 0xe6edff;
 /** Ticks between two displayed amounts of silver. */
 const GAIN_INTERVAL = 40;
 
-const randomUpTo = (most: number): number => most * (2 * Math.random() - 1);
+/** Returns a random number between -max and max. */
+const randomUpTo = (max: number): number => max * (2 * Math.random() - 1);
 
 /** One player's half of the screen: the field, the numbers, and the effects on both. */
 export class SideView {
@@ -93,17 +99,18 @@ export class SideView {
     return this.field.toWorld({ x, y });
   }
 
-  showHit(monster: Monster, damage: number, colour: number | undefined, crit: boolean, kind: HitKind, silent: boolean) {
+  showHit(monster: Monster, { damage, kind, crit = false, colour, silent }: Hit): void {
     const share = damage / monster.fullHp;
-    if (share >= MIN_SHAKE_SHARE && monster.shield === 0)
+    if (share >= MIN_SHAKE_SHARE && monster.shield === 0) {
       this.field.showHit(monster, Math.min(1, Math.max(0.2, share)));
-    const look = kind === undefined ? undefined : HITS[kind];
-    if (this.#isOwn && !silent && look?.sounds)
-      GameAudio?.playEff(look.sounds[crit || colour === HIT_COLOUR.deadly ? 1 : 0]);
+    }
+    const look = kind === 'overTime' ? undefined : HIT_LOOKS[kind];
+    const isDeadly = colour === HIT_COLOUR.deadly;
+    if (this.#isOwn && !silent && look?.sounds) GameAudio?.playEff(look.sounds[crit || isDeadly ? 1 : 0]);
     if (this.#isClouded || PlayerInfo.gameSet.b_damageHide2) return;
-    const at = this.toScreen(monster.x + randomUpTo(10), monster.y + monster.volume + 10);
-    const tint = colour === HIT_COLOUR.deadly ? colour : look && crit ? look.crit : (colour ?? look?.plain);
-    this.#numbers.show(String(Math.floor(damage)), at, tint, crit ? 'crit' : 'plain', this.#zone);
+    const position = this.toScreen(monster.x + randomUpTo(10), monster.y + monster.volume + 10);
+    const tint = look && crit && !isDeadly ? look.critColour : (colour ?? look?.colour);
+    this.#numbers.show(String(Math.floor(damage)), position, tint, crit ? 'crit' : 'plain', this.#zone);
   }
 
   /** Called when flying silver has arrived. */

@@ -18,6 +18,7 @@ const AREA_CANNONS = cannonsOf('fire', 'slowAll', 'splash', 'lightning', 'bounce
 const MUZZLE = 50;
 /** Maximum number of tigers that a cannon can absorb. */
 export const MAX_TIGERS = 10;
+/** Steps between two bursts, and between two shots of a burst. */
 const BURST_COOLDOWN = 270;
 const BURST_INTERVAL = 10;
 
@@ -43,12 +44,14 @@ export class Cannon {
   readonly type: 1 | 2;
   readonly lv: number;
   readonly id: number;
+  /** Whether its shots only affect their target. */
   readonly hitsOneTarget: boolean;
   tigers: number;
   turtles: number;
   /** Range in cells, and in field units. */
   reach = 0;
   range = 0;
+  /** Chance of a critical hit, and the factor for its damage. */
   critRate = 0;
   critical = 0;
   /** Steps between two shots: current value, and value outside of a burst. */
@@ -68,6 +71,7 @@ export class Cannon {
   /** Steps without a target. The view uses them for its idle animation. */
   holdTime = 0;
   #time = 0;
+  /** Steps until a shot can have a special effect again. */
   #effectCooldown: number;
   /** Shots left in the current burst. */
   #burstShots = 0;
@@ -131,7 +135,7 @@ export class Cannon {
     this.fullInterval = this.interval;
   }
 
-  /** Updates only `base`. `damage` is derived from it when the cannon fires, see `#effect`. */
+  /** Updates only `baseDamage`. `damage` is derived from it when the cannon fires, see `#prepareEffect`. */
   updateBaseDamage(): void {
     const { side } = this;
     this.baseDamage = this.#settings.damage + 50 * Math.min(MAX_TIGERS, this.tigers);
@@ -184,6 +188,7 @@ export class Cannon {
     return fires;
   }
 
+  /** Aims and loads the next shot when the interval has passed. */
   #load(): void {
     if (this.#time < this.interval) return;
     this.#time = 0;
@@ -203,7 +208,8 @@ export class Cannon {
     const x = round((cell.gridX + MUZZLE * cosOf(angle)) * SCALE);
     const y = round((cell.gridY + MUZZLE * sinOf(angle)) * SCALE);
     if (this.id === CANNON.lightning) this.#fireLightning(x, y, target);
-    else if (this.target) side.shots.fireBullet(this, x, y, this.target, this.#shotDamage(), effect);
+    else if (this.target)
+      side.shots.add({ kind: 'bullet', cannon: this, x, y, target: this.target, damage: this.#shotDamage(), effect });
     if (this.#burstShots > 0 && --this.#burstShots === 0) {
       this.interval = this.fullInterval;
       this.damage = this.baseDamage;
@@ -220,13 +226,13 @@ export class Cannon {
     const { side } = this;
     let left = 4;
     if (this.target === target && !target.die) {
-      side.shots.fireLightning(this, x, y, target, this.#shotDamage());
+      side.shots.add({ kind: 'lightning', cannon: this, x, y, target, damage: this.#shotDamage() });
       left--;
     }
     for (const monster of side.monsters) {
       if (left === 0) return;
       if (monster === this.target || !this.#isInRange(monster)) continue;
-      side.shots.fireLightning(this, x, y, monster, this.#shotDamage());
+      side.shots.add({ kind: 'lightning', cannon: this, x, y, target: monster, damage: this.#shotDamage() });
       left--;
     }
   }

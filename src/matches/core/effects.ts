@@ -34,7 +34,7 @@ export function poisonDamage(side: Side, damage: number): number {
 function dealPoisonDamage(monster: Monster, { type, time, damage = 0 }: Effect): void {
   if (time % SECOND !== 0) return;
   const hurt = type === 'chengPoision' ? Math.max(1, 0.2 * monster.hp) : poisonDamage(monster.side, damage);
-  monster.hit(hurt, undefined, false, HIT_COLOUR.poison);
+  monster.hit({ damage: hurt, kind: 'overTime', colour: HIT_COLOUR.poison });
 }
 
 /**

@@ -15,10 +15,22 @@ export type Reason =
   | 'silver'
   | 'tie';
 
-/** Source of a hit: 0 a light cannon, 1 a shadow cannon, 2 lightning, 99 an explosion, undefined damage over time. */
-export type HitKind = 0 | 1 | 2 | 99 | undefined;
+/** Source of a hit: a light or shadow cannon, lightning, an explosion, or an effect that deals damage over time. */
+export type HitKind = 'light' | 'shadow' | 'lightning' | 'explosion' | 'overTime';
 /** Colours of special damage numbers. Ordinary hits use the default colours. */
 export const HIT_COLOUR = { fire: 0xc86432, paralysis: 0x858585, poison: 0x32ff32, deadly: 0 } as const;
+
+export interface Hit {
+  damage: number;
+  kind: HitKind;
+  crit?: boolean;
+  /** Colour of the damage number. Default: the colour for this kind of hit. */
+  colour?: number | undefined;
+  /** Cell of the cannon that fired. Undefined if the player's technologies don't change this hit. */
+  source?: Cell | undefined;
+  /** Set for hits that play no sound. */
+  silent?: boolean;
+}
 
 /** Callbacks for display and sound. They can't influence the match, and most are off while it catches up. */
 export interface MatchEvents {
@@ -45,14 +57,7 @@ export interface MatchEvents {
   palaceHit(side: Side): void;
 
   cannonFired(cell: Cell): void;
-  monsterHit(
-    monster: Monster,
-    damage: number,
-    colour: number | undefined,
-    crit: boolean,
-    kind: HitKind,
-    silent: boolean,
-  ): void;
+  monsterHit(monster: Monster, hit: Hit): void;
   monsterDied(monster: Monster): void;
   cannonPlaced(side: Side): void;
   cannonStrengthened(cell: Cell): void;

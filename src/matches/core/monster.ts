@@ -1,11 +1,11 @@
 import { effectBits } from '../../data/marks.ts';
 import { CANNON, matchSetup } from '../../data/matches.ts';
 import { SKILL, TECH } from '../../data/matchSkills.ts';
-import { CELL_SIZE, type Cell } from './cell.ts';
+import { CELL_SIZE } from './cell.ts';
 import { ARRIVE_TIME, BOSS_WIDTH, DEATH_TIME, MONSTER_WIDTH, SCALE, SECOND } from './constants.ts';
 import { angleOf, cosOf, distance, power, round, sinOf } from './deterministicMath.ts';
 import { Effects } from './effects.ts';
-import { HIT_COLOUR, type HitKind } from './events.ts';
+import { HIT_COLOUR, type Hit } from './events.ts';
 import type { Side } from './side.ts';
 
 /** Properties of a monster, fixed when its portal opens. */
@@ -178,37 +178,38 @@ export class Monster {
     this.side.monsterGone(this, unsent);
   }
 
-  hit(damage: number, kind: HitKind, crit: boolean, colour?: number, source?: Cell, silent = false): void {
+  hit(hit: Hit): void {
     if (this.die) return;
     const { side } = this;
-    let hurt = side.isAffectedBy(SKILL.spines) ? damage * 0.5 : damage;
+    const { source } = hit;
     const cannon = source?.cannon;
-    if (source && cannon?.hitsOneTarget) {
+    let damage = side.isAffectedBy(SKILL.spines) ? hit.damage * 0.5 : hit.damage;
+    if (cannon?.hitsOneTarget) {
       if (cannon.id !== CANNON.dragon) {
-        const deadly = side.techTriggers(TECH.deadly, 0.01);
+        const isDeadly = side.techTriggers(TECH.deadly, 0.01);
         if (side.techTriggers(TECH.heavyBlow, 0.02)) this.effects.add({ type: 'lock', time: SECOND });
         if (side.techTriggers(TECH.blast, 0.06)) this.#explode(cannon.damage);
-        if (deadly) {
-          this.hitDeadly(kind, crit, silent);
+        if (isDeadly) {
+          this.hitDeadly(hit);
           return;
         }
-        if (!this.isBoss) hurt *= round(1 + side.gunBonus);
+        if (!this.isBoss) damage *= round(1 + side.gunBonus);
       }
-    } else if (source && this.isBoss) hurt *= round(1 + side.huntBonus);
-    side.match.events.monsterHit(this, hurt, colour, crit, kind, silent);
+    } else if (source && this.isBoss) damage *= round(1 + side.huntBonus);
+    side.match.events.monsterHit(this, { ...hit, damage });
     this.hpTime = HP_BAR_TIME;
     if (this.shield > 0) {
-      this.shield = round(this.shield - hurt);
+      this.shield = round(this.shield - damage);
       if (this.shield < 1) this.shield = 0;
       return;
     }
-    this.hp = round(this.hp - hurt);
+    this.hp = round(this.hp - damage);
     if (this.hp < 1) this.#defeat();
   }
 
   /** Kills the monster with a hit, regardless of its hit points and shield. */
-  hitDeadly(kind: HitKind, crit = false, silent = false): void {
-    this.side.match.events.monsterHit(this, this.hp, HIT_COLOUR.deadly, crit, kind, silent);
+  hitDeadly(hit: Omit<Hit, 'damage'>): void {
+    this.side.match.events.monsterHit(this, { ...hit, damage: this.hp, colour: HIT_COLOUR.deadly });
     this.hpTime = HP_BAR_TIME;
     this.#defeat();
   }
@@ -225,7 +226,7 @@ export class Monster {
     const softened = damage * (1 - side.techEffect(TECH.softening, 0.07));
     for (const other of side.monstersNear(this.x, this.y, CELL_SIZE)) {
       if (other === this) continue;
-      other.hit(softened, 99, false, HIT_COLOUR.fire);
+      other.hit({ damage: softened, kind: 'explosion', colour: HIT_COLOUR.fire });
       other.effects.add({ type: 'fire', time: 40 });
     }
   }

@@ -5,7 +5,7 @@ import type { Cell } from './cell.ts';
 import { CELL, FADE_TIME, HIT_TIME, LIGHTNING_FRAMES, SCALE } from './constants.ts';
 import { angleOf, cosOf, distance, round, sinOf } from './deterministicMath.ts';
 import { type Effect, poisonDamage } from './effects.ts';
-import { HIT_COLOUR, type HitKind } from './events.ts';
+import { HIT_COLOUR, type Hit, type HitKind } from './events.ts';
 import type { Monster } from './monster.ts';
 import type { Side } from './side.ts';
 
@@ -24,9 +24,12 @@ export type ShotEffect =
   | { type: 'round' }
   | { type: 'roundPoison' };
 
+/** Radius of area effects. */
 const AREA_RADIUS = CELL * SCALE;
 const BULLET_SCALE = round(SCALE);
+/** Field units per step. */
 const BULLET_SPEED = 15 * BULLET_SCALE;
+/** Distance from its target at which a bullet hits. */
 const HIT_DISTANCE = 10 * BULLET_SCALE;
 
 const BOUNCES = 4;
@@ -42,10 +45,21 @@ const BULLET_LOOKS: Readonly<Record<number, number>> = {
   [CANNON.phoenix]: CANNON.burst,
 };
 
+export interface ShotOptions {
+  kind: 'bullet' | 'lightning' | 'trap';
+  x: number;
+  y: number;
+  /** Traps have neither a cannon nor a target. */
+  cannon?: Cannon;
+  target?: Monster;
+  damage?: number;
+  effect?: ShotEffect | undefined;
+}
+
 /** A bullet, a lightning bolt or a trap. */
 export class Shot {
   readonly side: Side;
-  readonly kind: 'bullet' | 'lightning' | 'trap';
+  readonly kind: ShotOptions['kind'];
   /** Id of the cannon whose bullet picture it uses. */
   readonly look: number;
   readonly length: number;
@@ -65,21 +79,14 @@ export class Shot {
   readonly #critRate: number;
   readonly #critical: number;
   readonly #hitKind: HitKind;
+  /** Distance from the point that a bullet flies to, to the centre of its target. */
   readonly #aimX: number = 0;
   readonly #aimY: number = 0;
+  /** Damage at launch. Later hits can change `damage`. */
   readonly #launchDamage: number;
   #effect: ShotEffect | undefined;
 
-  constructor(
-    side: Side,
-    kind: Shot['kind'],
-    x: number,
-    y: number,
-    cannon?: Cannon,
-    target?: Monster,
-    damage = 0,
-    effect?: ShotEffect,
-  ) {
+  constructor(side: Side, { kind, x, y, cannon, target, damage = 0, effect }: ShotOptions) {
     this.side = side;
     this.kind = kind;
     this.x = x;
@@ -91,7 +98,7 @@ export class Shot {
     this.#source = cannon?.cell;
     this.#critRate = cannon?.critRate ?? 0;
     this.#critical = cannon?.critical ?? 0;
-    this.#hitKind = kind === 'lightning' ? 2 : cannon?.type === 1 ? 0 : 1;
+    this.#hitKind = kind === 'lightning' ? 'lightning' : cannon?.type === 1 ? 'light' : 'shadow';
     this.#effect = effect;
     if (kind !== 'lightning') {
       this.#aimX = (30 * side.match.random() - 25) * BULLET_SCALE;
@@ -165,10 +172,6 @@ export class Shot {
     return 1 - other.techEffect(TECH.softening, each);
   }
 
-  #strike(colour?: number): void {
-    this.target?.hit(this.damage, this.#hitKind, this.crit, colour, this.#source);
-  }
-
   #monstersAround(): Monster[] {
     const { x, y } = this.target!;
     return this.side.monstersNear(x, y, AREA_RADIUS);
@@ -177,14 +180,8 @@ export class Shot {
   /** Damages another monster. It uses the damage at launch, with a critical hit roll of its own. */
   #splash(monster: Monster, colour: number): void {
     const crit = this.#rollCrit();
-    monster.hit(
-      this.#withCrit(this.#launchDamage, crit) * this.#softening(0.07),
-      this.#hitKind,
-      crit,
-      colour,
-      undefined,
-      true,
-    );
+    const damage = this.#withCrit(this.#launchDamage, crit) * this.#softening(0.07);
+    monster.hit({ damage, kind: this.#hitKind, crit, colour, silent: true });
   }
 
   #hitTarget(effect: Exclude<ShotEffect, { type: 'bounce' | 'roundPoison' }> | undefined): void {
@@ -220,13 +217,13 @@ export class Shot {
           if (monster === target) continue;
           const crit = this.#rollCrit();
           const damage = this.damage * (crit ? this.#critical : 1) * this.#softening(0.035);
-          monster.hit(damage, this.#hitKind, crit, undefined, this.#source, true);
+          monster.hit({ damage, kind: this.#hitKind, crit, source: this.#source, silent: true });
         }
         break;
       default:
         if (effect) target.effects.add(effect);
     }
-    this.#strike(colour);
+    this.target?.hit({ damage: this.damage, kind: this.#hitKind, crit: this.crit, colour, source: this.#source });
   }
 
   /** Deals the poison damage of a phoenix to the target and all monsters around it. There is no ordinary hit. */
@@ -234,8 +231,8 @@ export class Shot {
     this.#end('struck');
     const { side } = this;
     const damage = poisonDamage(side, this.damage * 0.8 * this.#softening(0.035));
-    for (const monster of this.#monstersAround())
-      monster.hit(damage, this.#hitKind, false, HIT_COLOUR.poison, this.#source, true);
+    const hit: Hit = { damage, kind: this.#hitKind, colour: HIT_COLOUR.poison, source: this.#source, silent: true };
+    for (const monster of this.#monstersAround()) monster.hit(hit);
   }
 
   #bounce(left: number): void {
@@ -249,7 +246,7 @@ export class Shot {
     this.#effect = { type: 'bounce', left: left - 1 };
     // Set the next target first: if the hit monster dies, all shots that still aim at it are removed.
     this.target = next;
-    target.hit(damage, this.#hitKind, this.crit, undefined, this.#source);
+    target.hit({ damage, kind: this.#hitKind, crit: this.crit, source: this.#source });
     this.damage *= 0.75;
     if (!next || next.die) this.#end('struck');
   }
@@ -281,9 +278,9 @@ export class Shot {
     this.#turnToTarget();
     if (this.time < 4 * LIGHTNING_FRAMES) return;
     const aimed = this.#source?.cannon?.target === target;
-    // Unlike `#softened`, this treats a helper technology as a full one.
+    // Unlike `#softening`, this treats a helper technology as a full one.
     const damage = aimed ? this.damage : this.damage * (1 - 0.035 * this.side.other.techLevel(TECH.softening));
-    target.hit(damage, 2, this.crit, undefined, this.#source);
+    target.hit({ damage, kind: 'lightning', crit: this.crit, source: this.#source });
     this.#end('lost');
   }
 
@@ -297,7 +294,7 @@ export class Shot {
       this.triggered = true;
       this.time = 0;
     } else if (this.time >= TRAP_DELAY) {
-      for (const monster of side.monsters.filter(near)) monster.hitDeadly(1);
+      for (const monster of side.monsters.filter(near)) monster.hitDeadly({ kind: 'shadow' });
       this.#end('struck');
     }
   }
@@ -324,16 +321,8 @@ export class Shots {
     this.#side = side;
   }
 
-  fireBullet(cannon: Cannon, x: number, y: number, target: Monster, damage: number, effect?: ShotEffect): void {
-    this.list.push(new Shot(this.#side, 'bullet', x, y, cannon, target, damage, effect));
-  }
-
-  fireLightning(cannon: Cannon, x: number, y: number, target: Monster, damage: number): void {
-    this.list.push(new Shot(this.#side, 'lightning', x, y, cannon, target, damage));
-  }
-
-  setTrap(x: number, y: number): void {
-    this.list.push(new Shot(this.#side, 'trap', x, y));
+  add(options: ShotOptions): void {
+    this.list.push(new Shot(this.#side, options));
   }
 
   dropTarget(monster: Monster): void {

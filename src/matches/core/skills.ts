@@ -115,7 +115,7 @@ const EFFECTS: Readonly<Record<number, SkillEffect>> = {
   [SKILL.dreamBack]: withoutResult((_, target) => {
     for (const monster of target.monsters) if (!monster.die) monster.rewind();
   }),
-  [SKILL.trap]: withoutResult((caster, _, { x, y }) => caster.shots.setTrap(x, y)),
+  [SKILL.trap]: withoutResult((caster, _, { x, y }) => caster.shots.add({ kind: 'trap', x, y })),
   [SKILL.alliance]({ techs }, _, { x, y }) {
     if (x === y || !techs.owns(x) || !techs.owns(y)) return undefined;
     techs.linked = [x, y];
