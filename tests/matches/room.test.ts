@@ -27,10 +27,10 @@ function openRoom() {
   };
   /** Lets time pass while both players stay connected. */
   const seconds = (count: number) => {
-    for (let i = 0; i < count; i++) {
-      vi.advanceTimersByTime(1000);
+    for (let i = 0; i < 4 * count; i++) {
+      vi.advanceTimersByTime(250);
       sendFromBoth('game_report');
-      for (let frames = 0; frames < 3; frames++) room.sendDueFrames(clock.now());
+      room.sendDueFrames(clock.now());
     }
   };
   sendFromBoth('gameBPLoaded');

@@ -116,9 +116,9 @@ it('a server that stops informs both players of a match', async () => {
 });
 
 it.each([
-  ['one line has broken', 1, ['left', 'won', 'off']],
-  ['both lines have broken at once', 2, ['off', 'off', 'off']],
-  ['both phones have another network, and their old lines still stand', 0, ['off', 'off', 'off']],
+  ['one line has broken', 1, ['left', 'won', 'cancelled']],
+  ['both lines have broken at once', 2, ['cancelled', 'cancelled', 'cancelled']],
+  ['both phones have another network, and their old lines still stand', 0, ['cancelled', 'cancelled', 'cancelled']],
 ])('a player who missed the end of a match can ask for the result: %s', async (_, broken, ends) => {
   const marks: (string | undefined)[] = [];
   const players = [0, 1].map((index) =>
@@ -139,7 +139,7 @@ it.each([
       new Promise((done) => {
         const asks = () => line.send('login', { id: 0, name: '', match: about });
         const line = new ServerConnection(open, `ws://localhost:${server.port}`, 0, asks, () => done('lost'));
-        line.handlers.userInfo = ({ left, won }) => done(won ? 'won' : left ? 'left' : 'off');
+        line.handlers.userInfo = ({ left, won }) => done(won ? 'won' : left ? 'left' : 'cancelled');
       }),
   );
   expect(await Promise.all(answers)).toEqual(ends);

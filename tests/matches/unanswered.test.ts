@@ -22,7 +22,7 @@ const { sockets } = vi.hoisted(() => {
 it('the computer becomes the opponent if the server stops responding', () => {
   const game = startGame({ settings: { pvpServer: 'x', testPvp: true } });
   const met: string[] = [];
-  new OpponentSearch({ found() {}, matched: ({ players }) => met.push(players[1].name), failed() {} });
+  new OpponentSearch({ found() {}, matchReady: ({ players }) => met.push(players[1].name), failed() {} });
   sockets[0].onmessage!({ data: '{"action":"userInfo","msg":{"state":2,"data":{"canEnter":true}}}' });
   game.seconds(60);
   expect(met).toHaveLength(1);

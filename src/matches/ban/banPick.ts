@@ -83,11 +83,11 @@ class BanScreen {
       },
       frameArrived: nothing,
       ended: nothing,
-      cancelled: (why, letDown) => {
+      cancelled: (why, opponentLeft) => {
         // The battle screen is already opening and handles this as well.
         if (this.#battleStarted) return;
         tip(why, 2);
-        this.window.close(letDown ? searchAgain : undefined);
+        this.window.close(opponentLeft ? searchAgain : undefined);
       },
     };
     this.window.onClosed(() => {

@@ -12,7 +12,7 @@ export const improves = (held: Cannon, cell: Cell): boolean => ['merge', 'streng
 
 /**
  * Returns the field position that the player aims at. This is halfway between the finger and the dragged picture,
- * unless one of them is over a cannon that `wants` accepts.
+ * unless one of them is over a cannon that `isPreferred` accepts.
  */
 export function aimAt(field: MatchField, { x, y }: Point, isPreferred: (cell: Cell) => boolean): Point {
   const spots = [PICTURE_ABOVE_FINGER / 2, PICTURE_ABOVE_FINGER, 0].map((above) => field.toField({ x, y: y + above }));

@@ -92,7 +92,7 @@ class LiveBattle {
       },
       serverSilent: () => showMessage(this.#hasBegun ? UNSTABLE_TEXT : '等待对手加载中', 2),
       ended: (end) => this.#end(end),
-      cancelled: (why, letDown) => this.#cancel(why, letDown),
+      cancelled: (why, opponentLeft) => this.#cancel(why, opponentLeft),
       connectionLost: (why) => this.#handleLostConnection(why),
     };
     const release = host.lifecycle.onBack?.(() => {
@@ -212,18 +212,18 @@ class LiveBattle {
       .start();
   }
 
-  #cancel(why: string, letDown?: boolean): void {
+  #cancel(why: string, opponentLeft?: boolean): void {
     if (this.#isOver) return;
     discardMatch(this.#live.record);
     this.#sendAnalytics('pvpError', why);
-    this.#leave(why, letDown);
+    this.#leave(why, opponentLeft);
   }
 
-  #leave(why: string, letDown?: boolean): void {
+  #leave(why: string, opponentLeft?: boolean): void {
     this.#isOver = true;
     showMessage(why, 2);
     closeDialogs();
-    this.scene.window.close(letDown ? searchAgain : undefined);
+    this.scene.window.close(opponentLeft ? searchAgain : undefined);
   }
 
   /**
@@ -243,7 +243,7 @@ class LiveBattle {
       this.#live.tick();
       if (end === 'won') this.#end({ loser: me === 1 ? 2 : 1, surrendered: false, note: '您已获胜' });
       else if (this.#live.match.loser || end === 'left') this.#end({ loser: me, surrendered: false, note: why });
-      else if (end === 'off') this.#cancel('对战已取消，不计胜负');
+      else if (end === 'cancelled') this.#cancel('对战已取消，不计胜负');
       // Keep the match marked as running until a server can tell its result.
       else this.#leave(why);
     });

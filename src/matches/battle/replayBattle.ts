@@ -39,7 +39,7 @@ export function replayBattle(record: MatchRecord): GameWindow | undefined {
   for (const side of replay.match.sides) showDetailsOnTap(scene.viewOf(side).field, (cell) => scene.showDetails(cell));
   parts.recordSpeeds.items.forEach((button, index) => {
     button.tapped = () => {
-      if (replay.over) {
+      if (replay.isOver) {
         // Restart the replay.
         room.close(() => Main.open('zhandou', record));
         return;
@@ -67,7 +67,7 @@ export function replayBattle(record: MatchRecord): GameWindow | undefined {
   eachTick(room, () => {
     step(() => replay.tick());
     scene.tick();
-    if (replay.over && !ended) {
+    if (replay.isOver && !ended) {
       ended = true;
       parts.recordSpeed.text = '录像结束';
       if (record.gone) {

@@ -34,7 +34,7 @@ export interface Hit {
 
 /** Callbacks for display and sound. They can't influence the match, and most are off while it catches up. */
 export interface MatchEvents {
-  /** `begun` is called at the first frame, `harder` every 30 seconds, when new monsters become stronger. */
+  /** `started` is called at the first frame, `monstersStronger` every 30 seconds, when new monsters become stronger. */
   started(): void;
   monstersStronger(): void;
   ended(loser: PlayerNumber, reason: Reason): void;

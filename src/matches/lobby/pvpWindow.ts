@@ -129,13 +129,13 @@ export class Lobby extends FullScreenWindow {
     if (this.#search) return;
     const seeking = searchOpponent({
       found: () => this.#searchView.showMatched(),
-      matched: (referee) => {
+      matchReady: (referee) => {
         Main.open('banPick', referee);
         after(COVERED_AFTER, () => this.#endSearch());
       },
-      failed: (letDown) => {
+      failed: (opponentLeft) => {
         this.#endSearch();
-        if (letDown) this.startSearch();
+        if (opponentLeft) this.startSearch();
       },
     });
     if (!seeking) return;

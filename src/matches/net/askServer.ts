@@ -9,8 +9,8 @@ const RETRY_AFTER = 1;
 
 export const hasServer = (): boolean => openSocket !== undefined && matchesHaveServer();
 
-/** Result of a match whose end the player didn't see. `off`: it was cancelled and doesn't count. */
-export type MissedResult = 'won' | 'left' | 'off';
+/** Result of a match whose end the player didn't see. A cancelled match doesn't count. */
+export type MissedResult = 'won' | 'left' | 'cancelled';
 
 /**
  * Reads the result from a server's answer. A server without match ids only tells when it started: if that was after the
@@ -20,26 +20,26 @@ export function missedResultOf(
   match: MatchMark = 0,
   { left, won, since }: Pushes['userInfo'],
 ): MissedResult | undefined {
-  if (typeof match === 'string') return won ? 'won' : left ? 'left' : 'off';
-  return since ? (since <= match ? 'left' : 'off') : undefined;
+  if (typeof match === 'string') return won ? 'won' : left ? 'left' : 'cancelled';
+  return since ? (since <= match ? 'left' : 'cancelled') : undefined;
 }
 
 /** Asks the server how a match has ended. Calls `then` without a result if no server can be reached. */
-export function askForResult(match: MatchMark | undefined, then: (end?: MissedResult) => void): void {
-  let line: ServerConnection | undefined;
-  let over = false;
-  const end = (how?: MissedResult) => {
-    if (over) return;
-    over = true;
-    line?.close();
-    then(how);
+export function askForResult(match: MatchMark | undefined, then: (result?: MissedResult) => void): void {
+  let connection: ServerConnection | undefined;
+  let isOver = false;
+  const finish = (result?: MissedResult) => {
+    if (isOver) return;
+    isOver = true;
+    connection?.close();
+    then(result);
   };
-  const call = () => {
-    if (over) return;
-    const opened = () => line?.send('login', { id: 0, name: '', match });
-    line = new ServerConnection(openSocket!, settings.pvpServer, 0, opened, () => after(RETRY_AFTER, call));
-    line.handlers.userInfo = (answer) => end(missedResultOf(match, answer));
+  const connect = () => {
+    if (isOver) return;
+    const opened = () => connection?.send('login', { id: 0, name: '', match });
+    connection = new ServerConnection(openSocket!, settings.pvpServer, 0, opened, () => after(RETRY_AFTER, connect));
+    connection.handlers.userInfo = (answer) => finish(missedResultOf(match, answer));
   };
-  after(TIMEOUT, end);
-  if (hasServer()) call();
+  after(TIMEOUT, finish);
+  if (hasServer()) connect();
 }

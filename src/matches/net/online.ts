@@ -17,13 +17,13 @@ export const OPPONENT_LEFT = '对方已离开';
 
 const tagged = (tag: string, value: number): string => btoa(`${tag}_${value}`);
 
-/** A match that runs on the server. It sends the player's inputs and receives the frames. */
+/** Runs a match on the server: sends the player's inputs and receives the frames. */
 export class OnlineReferee implements Referee {
   readonly me: PlayerNumber;
   readonly players: readonly [PlayerSummary, PlayerSummary];
   matchId: MatchMark | undefined;
   #listener: MatchListener | undefined;
-  /** Tells a listener how the match has ended. */
+  /** Tells a listener how the match has ended. Undefined while the match is running. */
   #notifyEnd: ((listener: MatchListener) => void) | undefined;
   readonly #connection: ServerConnection;
   #match: Match | undefined;
@@ -31,24 +31,24 @@ export class OnlineReferee implements Referee {
   #reportedAt = 0;
   readonly #stopWatching: Cancel;
 
-  constructor(line: ServerConnection, { index, name1, name2, lv1, lv2, zs1, zs2 }: Pushes['gameBanPick']) {
-    this.#connection = line;
+  constructor(connection: ServerConnection, { index, name1, name2, lv1, lv2, zs1, zs2 }: Pushes['gameBanPick']) {
+    this.#connection = connection;
     this.me = index === 0 ? 1 : 2;
     this.players = [
       { name: name1, lv: lv1, zs: zs1 },
       { name: name2, lv: lv2, zs: zs2 },
     ];
-    line.lost = () => {
-      line.close();
+    connection.lost = () => {
+      connection.close();
       this.#finish((listener) =>
         listener.connectionLost ? listener.connectionLost(CONNECTION_LOST) : listener.cancelled(CONNECTION_LOST),
       );
     };
     this.#stopWatching = every(1, () => {
-      if (++line.secondsSilent === SILENCE_TIMEOUT) line.lost();
-      else if (line.secondsSilent % WARNING_INTERVAL === 0) this.#listener?.serverSilent?.();
+      if (++connection.secondsSilent === SILENCE_TIMEOUT) connection.lost();
+      else if (connection.secondsSilent % WARNING_INTERVAL === 0) this.#listener?.serverSilent?.();
     });
-    Object.assign(line.handlers, {
+    Object.assign(connection.handlers, {
       waitBP: (seconds) => this.listener.countdown(seconds, 'turn'),
       start: (seconds) => this.listener.countdown(seconds, 'start'),
       startBP: (seconds) => this.listener.countdown(seconds, 'start'),
@@ -84,18 +84,18 @@ export class OnlineReferee implements Referee {
     this.#connection.lost = () => {};
   }
 
-  #finish(tell: (listener: MatchListener) => void): void {
+  #finish(notifyEnd: (listener: MatchListener) => void): void {
     this.#ignoreConnection();
-    this.#notifyEnd = tell;
-    if (this.#listener) tell(this.#listener);
+    this.#notifyEnd = notifyEnd;
+    if (this.#listener) notifyEnd(this.#listener);
   }
 
   #end(end: MatchEnd): void {
     this.#finish((listener) => listener.ended(end));
   }
 
-  #cancel(why: string, letDown?: boolean): void {
-    this.#finish((listener) => listener.cancelled(why, letDown));
+  #cancel(reason: string, opponentLeft?: boolean): void {
+    this.#finish((listener) => listener.cancelled(reason, opponentLeft));
   }
 
   banScreenReady(): void {

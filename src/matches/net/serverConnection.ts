@@ -22,7 +22,7 @@ export const addressOf = (server: string): string =>
 const OPEN = 1;
 const MAX_REQUEST_ID = 10_000;
 
-interface Pack {
+interface Message {
   requestId?: number;
   action?: keyof Pushes;
   /** `state` 0: request refused, with the reason in `msg`. 1: answer to a request. 2: push message. */
@@ -38,7 +38,7 @@ export class ServerConnection {
   handlers: Handlers = {};
   /** Called when the connection is lost. */
   lost: () => void;
-  /** Seconds since the last message from the server. The user of the connection has to count them. */
+  /** Seconds since the last message from the server. `OnlineReferee` counts them. */
   secondsSilent = 0;
   readonly #socket: Socket | undefined;
   readonly #id: number;
@@ -50,16 +50,16 @@ export class ServerConnection {
   constructor(open: OpenSocket, server: string, id: number, opened: () => void, lost: () => void) {
     this.#id = id;
     this.lost = lost;
-    const broken = () => !this.#closed && this.lost();
+    const reportLost = () => !this.#closed && this.lost();
     try {
       const socket = open(addressOf(server));
       socket.onopen = () => !this.#closed && opened();
-      socket.onclose = broken;
+      socket.onclose = reportLost;
       socket.onmessage = ({ data }) => this.#receive(data);
       this.#socket = socket;
     } catch {
       // The browser refuses to open this address from this page.
-      queueMicrotask(broken);
+      queueMicrotask(reportLost);
     }
   }
 
@@ -74,13 +74,13 @@ export class ServerConnection {
   #receive(text: unknown): void {
     if (this.#closed) return;
     this.secondsSilent = 0;
-    let pack: Pack;
+    let message: Message;
     try {
-      pack = JSON.parse(String(text));
+      message = JSON.parse(String(text));
     } catch {
       return;
     }
-    const { requestId = 0, action, msg } = pack;
+    const { requestId = 0, action, msg } = message;
     if (msg?.state === 2) {
       if (action && Object.hasOwn(this.handlers, action)) (this.handlers[action] as (data: unknown) => void)(msg.data);
       return;

@@ -16,11 +16,11 @@ export class LiveMatch {
   readonly #events: MatchEvents;
   #waiting: MatchFrame[] = [];
 
-  constructor(record: MatchRecord, say: MatchEvents) {
+  constructor(record: MatchRecord, events: MatchEvents) {
     this.record = record;
     this.match = new Match(record);
-    this.#events = say;
-    this.match.events = say;
+    this.#events = events;
+    this.match.events = events;
   }
 
   receive(frame: MatchFrame): void {
@@ -52,20 +52,21 @@ export class Replay {
   readonly record: MatchRecord;
   /** Frames per tick; 0 pauses. */
   speed = 1;
+  /** Number of frames applied so far. */
   position = 0;
 
-  constructor(record: MatchRecord, say: MatchEvents) {
+  constructor(record: MatchRecord, events: MatchEvents) {
     this.record = record;
     this.match = new Match(record);
-    this.match.events = say;
+    this.match.events = events;
   }
 
-  get over(): boolean {
+  get isOver(): boolean {
     return this.match.loser !== undefined || this.position >= this.record.packs.length;
   }
 
   step(): void {
-    if (!this.over) this.match.apply(this.record.packs[this.position++].data);
+    if (!this.isOver) this.match.apply(this.record.packs[this.position++].data);
   }
 
   tick(): void {

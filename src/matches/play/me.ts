@@ -8,7 +8,7 @@ import { type Entry, helpersOf, MAX_EXCLUSIVE_LEVEL, sanitizeEntry } from '../co
 import type { PlayerProfile } from '../core/rival.ts';
 import { lockTextOf, type SlotKind } from './slots.ts';
 
-/** State of an exclusive cannon. `level` is 0 until the player wins it. `fights`: the player uses it in matches. */
+/** State of an exclusive cannon. `level` is 0 until the player wins it. `inUse`: the player uses it in matches. */
 export interface Exclusive {
   level: number;
   inUse: boolean;
@@ -28,8 +28,8 @@ export function exclusiveAt(place: number): Exclusive {
 /** Returns the levels of the exclusive cannons in use, and 0 for the others. */
 export const exclusivesInUse = (): number[] =>
   exclusiveKinds.map((_, index) => {
-    const { level, inUse: fights } = exclusiveAt(index + 1);
-    return fights ? level : 0;
+    const { level, inUse } = exclusiveAt(index + 1);
+    return inUse ? level : 0;
   });
 
 /** Empties locked slots. Saves from the other edition may have used them. */
@@ -60,6 +60,7 @@ export function myEntry(): Entry {
   );
 }
 
+/** Returns what the strength of the computer opponent depends on. */
 export const playerProfile = (): PlayerProfile => ({
   entry: myEntry(),
   level: matchLevel(),

@@ -10,7 +10,7 @@ import { hasServer, missedResultOf } from '../net/askServer.ts';
 import { OnlineReferee, OPPONENT_LEFT } from '../net/online.ts';
 import { rulesHash } from '../net/rulesHash.ts';
 import { openSocket, ServerConnection } from '../net/serverConnection.ts';
-import { playerProfile } from './me.ts';
+import { myEntry, playerProfile } from './me.ts';
 import { ComputerReferee } from './practice.ts';
 import type { Referee } from './referee.ts';
 import { settleLastMatch } from './settle.ts';
@@ -21,9 +21,9 @@ const ANSWER_TIMEOUT = 2;
  * Seconds until the computer may become the opponent: without a server, and with one, by the player's level. After that
  * there is a chance each second.
  */
-const COMPUTER_AFTER_ALONE = 3;
-const COMPUTER_AFTER = { beginner: 6, others: 12 };
+const COMPUTER_AFTER = { withoutServer: 3, beginner: 6, others: 12 };
 const COMPUTER_CHANCE = 0.3;
+/** Seconds between the login and the entry into the queue. */
 const READY_DELAY = 0.3;
 /** Seconds to wait for the server's permission to play against the computer. */
 const PERMISSION_TIMEOUT = 5;
@@ -49,13 +49,14 @@ function showCountdown(seconds: number): void {
 export interface SearchEvents {
   /** An opponent was found. The search can't be cancelled any more. */
   found(): void;
-  matched(referee: Referee): void;
-  /** The search has failed. `letDown`: only because the opponent left, so search again. */
-  failed(letDown?: boolean): void;
+  /** The match can begin. */
+  matchReady(referee: Referee): void;
+  /** The search has failed. `opponentLeft`: only because the opponent left, so search again. */
+  failed(opponentLeft?: boolean): void;
 }
 
 let currentSearch: OpponentSearch | undefined;
-/** Host whose events `listen` already handles. Listeners can't be removed, so all searches share them. */
+/** Host whose events `observeHost` already handles. Listeners can't be removed, so all searches share them. */
 let observedHost: typeof host | undefined;
 
 function observeHost(): void {
@@ -101,13 +102,17 @@ export class OpponentSearch {
     if (this.#isMatched) return;
     this.#after(1, () => this.#tick());
     if (this.#isHidden) return;
-    const patience = matchLevel() <= 2 ? COMPUTER_AFTER.beginner : COMPUTER_AFTER.others;
-    if (this.seconds < (this.#connection ? patience : COMPUTER_AFTER_ALONE) || random() >= COMPUTER_CHANCE) return;
+    if (this.seconds < this.#computerAfter() || random() >= COMPUTER_CHANCE) return;
     this.#askedAt ??= this.seconds;
     // If the server doesn't answer, start the match against the computer without it.
     if (this.#connection && this.seconds - this.#askedAt < PERMISSION_TIMEOUT)
       this.#connection.send('player_changeDanJi', '');
     else this.#matchWithComputer();
+  }
+
+  #computerAfter(): number {
+    if (!this.#connection) return COMPUTER_AFTER.withoutServer;
+    return matchLevel() <= 2 ? COMPUTER_AFTER.beginner : COMPUTER_AFTER.others;
   }
 
   /** Closes the connection, so that nobody is matched with a player whose game is in the background. */
@@ -128,8 +133,7 @@ export class OpponentSearch {
     const { userData } = PlayerInfo;
     const { id } = userData;
     const { online: match } = userData.pvpData;
-    const { entry } = playerProfile();
-    const { name, ...rest } = entry;
+    const { name, ...loadout } = myEntry();
     const connection = new ServerConnection(
       openSocket!,
       settings.pvpServer,
@@ -150,8 +154,8 @@ export class OpponentSearch {
         answered = true;
         settleLastMatch(missedResultOf(match, answer));
         if (canEnter) {
-          const more = { id, openId: userData.openId, expLv: matchLevel(), dw: rankOf(entry.lv).index };
-          this.#after(READY_DELAY, () => connection.send('player_ready', { ...rest, ...more }));
+          const more = { id, openId: userData.openId, expLv: matchLevel(), dw: rankOf(loadout.lv).index };
+          this.#after(READY_DELAY, () => connection.send('player_ready', { ...loadout, ...more }));
         } else this.#handleRefusal(msg!);
       },
       findPlayer: () => this.#markMatched(),
@@ -177,12 +181,12 @@ export class OpponentSearch {
     this.#events.failed();
   }
 
-  #fail(text: string, letDown?: boolean): void {
+  #fail(text: string, opponentLeft?: boolean): void {
     if (this.#isOver) return;
     this.#end();
     this.#connection?.close();
     tip(text, 2);
-    this.#events.failed(letDown);
+    this.#events.failed(opponentLeft);
   }
 
   #markMatched(): void {
@@ -201,7 +205,7 @@ export class OpponentSearch {
   #startMatch(referee: Referee): void {
     this.#markMatched();
     this.#end();
-    this.#events.matched(referee);
+    this.#events.matchReady(referee);
   }
 
   #end(): void {

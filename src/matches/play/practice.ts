@@ -10,18 +10,19 @@ import type { Match } from '../core/match.ts';
 import { difficultyOf, makeComputerEntry, type PlayerProfile } from '../core/rival.ts';
 import type { Bans, MatchListener, PlayerSummary, Referee } from './referee.ts';
 
-/** Bans identify cannons by their place in `matchKinds`, counted from 1. */
+/** Returns the number that identifies a cannon in bans: its place in `matchKinds`, counted from 1. */
 const banNumberOf = (id: number): number => matchKinds.indexOf(id) + 1;
 const ALL_KINDS = matchKinds.map(banNumberOf);
 /** Cannons that the computer bans if it uses 炸裂. */
 const BEST_WITH_BLAST = cannonsOf('fire', 'splash', 'lightning', 'bounce').map(banNumberOf);
 
-const randomExcept = (kinds: readonly number[], except: readonly number[]): number => {
+/** Returns one of the kinds at random, or undefined if all of them are excluded. */
+const randomExcept = (kinds: readonly number[], except: readonly number[]): number | undefined => {
   const left = kinds.filter((kind) => !except.includes(kind));
   return left[Math.floor(random() * left.length)];
 };
 
-/** A match against the computer. It runs on this device and pauses while the game is in the background. */
+/** Runs a match against the computer on this device. It pauses while the game is in the background. */
 export class ComputerReferee implements Referee {
   readonly me: PlayerNumber = 1;
   readonly players: readonly [PlayerSummary, PlayerSummary];
@@ -35,15 +36,15 @@ export class ComputerReferee implements Referee {
   #stopCountdown: Cancel | undefined;
 
   /** `rules`: overrides from the server. */
-  constructor(challenger: PlayerProfile, rules: Partial<MatchSetup> = {}) {
-    const mine = challenger.entry;
-    const rival: Entry = makeComputerEntry(challenger, random);
-    this.players = [mine, rival];
+  constructor(profile: PlayerProfile, rules: Partial<MatchSetup> = {}) {
+    const player = profile.entry;
+    const computer: Entry = makeComputerEntry(profile, random);
+    this.players = [player, computer];
     const { timeLimit, monsterMax, monsterJGPer, monsterData, bpNum } = { ...matchSetup, ...rules };
     this.#bpNum = bpNum;
     this.#record = {
       isDanji: 1,
-      hard: difficultyOf(mine.lv),
+      hard: difficultyOf(player.lv),
       rs: Math.floor(random() * SEED_COUNT),
       gameTimeLimit: timeLimit || matchSetup.timeLimit,
       monsterMax,
@@ -52,8 +53,8 @@ export class ComputerReferee implements Referee {
       bp2: [],
       boxConfig: { ...matchSetup.boxConfig, ...rules.boxConfig },
       monsterData,
-      player1: mine,
-      player2: rival,
+      player1: player,
+      player2: computer,
       isPlayer1: true,
       packs: [],
     };
@@ -79,8 +80,8 @@ export class ComputerReferee implements Referee {
     else if (this.#secondsLeft < COUNTDOWN_SECONDS) this.listener.countdown(this.#secondsLeft, 'start');
     this.#stopCountdown = after(1, () => {
       this.#secondsLeft--;
-      if (turn === 2 && this.#secondsLeft < TURN_SECONDS - 1 && (this.#secondsLeft <= 1 || random() < 0.7))
-        this.#banForComputer();
+      const computerBans = turn === 2 && this.#secondsLeft < TURN_SECONDS - 1;
+      if (computerBans && (this.#secondsLeft <= 1 || random() < 0.7)) this.#banForComputer();
       else if (this.#secondsLeft > 0) this.#countDown();
       else if (turn === 1) this.#endPlayerTurn();
       else this.#startBattle();
@@ -99,19 +100,19 @@ export class ComputerReferee implements Referee {
   }
 
   #endPlayerTurn(): void {
-    const [mine] = this.#bans.bans;
-    this.#startTurn({ turn: 2, bans: [mine.length > 0 ? mine : [randomExcept(ALL_KINDS, [])], []] });
+    const [playerBans] = this.#bans.bans;
+    this.#startTurn({ turn: 2, bans: [playerBans.length > 0 ? playerBans : [randomExcept(ALL_KINDS, [])!], []] });
   }
 
   #banForComputer(): void {
-    const [mine] = this.#bans.bans;
+    const [playerBans] = this.#bans.bans;
     const kinds = this.#record.player2.bd.includes(TECH.blast) ? BEST_WITH_BLAST : ALL_KINDS;
-    const theirs: number[] = [];
-    while (theirs.length < this.#bpNum) {
-      const banned = [...mine, ...theirs];
-      theirs.push(randomExcept(kinds, banned) ?? randomExcept(ALL_KINDS, banned));
+    const computerBans: number[] = [];
+    while (computerBans.length < this.#bpNum) {
+      const banned = [...playerBans, ...computerBans];
+      computerBans.push(randomExcept(kinds, banned) ?? randomExcept(ALL_KINDS, banned)!);
     }
-    this.#startTurn({ turn: 3, bans: [mine, theirs] });
+    this.#startTurn({ turn: 3, bans: [playerBans, computerBans] });
   }
 
   #startBattle(): void {

@@ -31,13 +31,13 @@ export interface MatchListener {
   /** The server is silent, but may respond again. */
   serverSilent?(): void;
   ended(end: MatchEnd): void;
-  /** The match was cancelled and doesn't count. `letDown`: the opponent left before the battle. */
-  cancelled(why: string, letDown?: boolean): void;
+  /** The match was cancelled and doesn't count. `opponentLeft`: the opponent left before the battle. */
+  cancelled(why: string, opponentLeft?: boolean): void;
   /** The connection was lost. Without this callback, `cancelled` is called instead. */
   connectionLost?(why: string): void;
 }
 
-/** Runs a match between two players: `Online` uses the server, `Practice` plays against the computer on this device. */
+/** Runs a match between two players: `OnlineReferee` on the server, `ComputerReferee` against the computer on this device. */
 export interface Referee {
   readonly me: PlayerNumber;
   readonly players: readonly [PlayerSummary, PlayerSummary];

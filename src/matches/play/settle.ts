@@ -18,6 +18,7 @@ const WIN_EXPERIENCE = 5;
 const winExperience = (): number =>
   WIN_EXPERIENCE * (vipOpens('tripleExperience') ? 3 : vipOpens('doubleExperience') ? 2 : 1);
 
+/** Rank, experience and match level that a match has changed. */
 export interface Settlement {
   stars: readonly [before: number, after: number];
   experience: number;
@@ -39,10 +40,7 @@ function clearRunning(kind: ReturnType<typeof runningFieldOf>): void {
   PlayerInfo.saveUserData('userData');
 }
 
-/**
- * Marks a match as running: if the page is closed from now on, the player has left it. `known`: id of the match on its
- * server.
- */
+/** Marks a match as running: if the page is closed from now on, the player has left it. */
 export function markRunning(record: MatchRecord, matchId: MatchMark = 1): void {
   if (record.isDanji) PlayerInfo.userData.pvpDJGame = true;
   // `guide: 0` turns the lobby tutorial off. If the field were missing, its default would turn it on again.
@@ -59,24 +57,25 @@ export const discardMatch = (record: MatchRecord): void => clearRunning(runningF
  * Counts a match that the player left. Against the computer it is a defeat. For an online match only the server knows
  * the result, so nothing happens until it has answered. Returns a message for the player.
  */
-function settleUnfinished(end?: MissedResult): string | undefined {
+function settleUnfinished(result?: MissedResult): string | undefined {
   const { fights, online } = PlayerInfo.userData.pvpData;
-  if (online && (online === 'won' || end === 'won')) {
+  if (online && (online === 'won' || result === 'won')) {
     clearRunning('online');
     countResult(true);
     return '上次对战获胜，已计入段位';
   }
   if (fights) clearRunning('fights');
-  else if (online && end) {
+  else if (online && result) {
     clearRunning('online');
-    if (end === 'off') return '上次对战已取消，不计胜负';
+    if (result === 'cancelled') return '上次对战已取消，不计胜负';
   } else return undefined;
   ranks.matchEnded(false);
   return '上次对战中途离开，按失败计算';
 }
 
-export function settleLastMatch(end?: MissedResult): void {
-  const text = settleUnfinished(end);
+/** Settles a match that the player left, and tells them about it. `result` is known if the server has answered. */
+export function settleLastMatch(result?: MissedResult): void {
+  const text = settleUnfinished(result);
   if (text) tip(text, 2);
 }
 
