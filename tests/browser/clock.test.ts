@@ -34,7 +34,7 @@ function shiftClock(by: number): void {
 
 const midnight = (ms: number) => new Date(ms).setHours(0, 0, 0, 0);
 
-/** A player who has used this day, and has reached something in the season of the battle pass. */
+/** Returns the save of a player who has already played today and made progress in the battle pass. */
 function save() {
   const present = Date.now();
   const reached = { firstGame: false, stage: 300, bestStage: 300, dieTipClosed: 1 };
@@ -74,7 +74,7 @@ test.each([40, -40])('a device that is %i days ahead plays the right day and los
   const texts = save();
   const page = await start(days, texts);
   const first = await played(page, JSON.parse(fromBase64(texts[1][1])).lastDate);
-  // The player sets the clock beside the game, or leaves the game for it.
+  // The player changes the clock, with the game in the foreground or in the background.
   await page.evaluate((by) => {
     globalThis.ahead += by;
     if (by < 0) document.dispatchEvent(new Event('visibilitychange'));

@@ -17,9 +17,9 @@ const STARS = 5;
 type Place = readonly [x: number, y: number];
 
 /* Positions on a screen of 375 x 667 */
-const TRIALS: Place = [277, 640];
+const CHALLENGES: Place = [277, 640];
 const MATCHES: Place = [160, 242];
-const SEEK: Place = [187, 617];
+const START_SEARCH: Place = [187, 617];
 const CONFIRM: Place = [187, 595];
 const SURRENDER: Place = [272, 642];
 const YES: Place = [247, 378];
@@ -40,19 +40,19 @@ const starsOf = (page: Page) =>
     .then((text) => decodeTagNum(JSON.parse(fromBase64(text!)).pvpData.dwLv));
 
 test('two players are matched, and one surrenders', async () => {
-  // Nobody defends the palaces, and a busy machine may tap late. No palace must fall before the player surrenders.
+  // Monsters do no damage, so that the match lasts until the player surrenders, even if a busy machine taps late.
   matchSetup.monsterData.damage = 0;
   const server = await startServer({ port: 0, speed: SPEED });
   process.env.DUDU_PVP_SERVER = `ws://localhost:${server.port}`;
   process.env.DUDU_TEST_PVP = '1';
   const game = await serveBuild();
   const browser = await openBrowser();
-  const complaints: string[] = [];
+  const errors: string[] = [];
 
   const enter = async (name: string): Promise<Page> => {
     const context = await oldPhone(browser);
     const page = await context.newPage();
-    page.on('pageerror', (error) => complaints.push(error.message));
+    page.on('pageerror', (error) => errors.push(error.message));
     await page.addInitScript((texts) => {
       for (const [key, text] of texts) localStorage.setItem(key, text);
     }, save(name));
@@ -70,21 +70,21 @@ test('two players are matched, and one surrenders', async () => {
 
   const players = await Promise.all(['甲', '乙'].map(enter));
   const [loser, winner] = players;
-  const seek = async () => {
-    await Promise.all(players.map((page) => tapOn(page, TRIALS, MATCHES, SEEK)));
+  const startSearch = async () => {
+    await Promise.all(players.map((page) => tapOn(page, CHALLENGES, MATCHES, START_SEARCH)));
     return server.rooms;
   };
-  const giveUp = async () => {
+  const surrender = async () => {
     await tapOn(loser, CONFIRM, SURRENDER, YES);
     return server.rooms;
   };
-  await expect.poll(seek, { timeout: PATIENCE }).toBe(1);
+  await expect.poll(startSearch, { timeout: PATIENCE }).toBe(1);
   // The battle has begun. The browser's back gesture must not leave it.
   await winner.waitForFunction(() => history.state);
   await winner.goBack();
-  await expect.poll(giveUp, { timeout: PATIENCE }).toBe(0);
+  await expect.poll(surrender, { timeout: PATIENCE }).toBe(0);
   await expect.poll(() => Promise.all(players.map(starsOf)), { timeout: PATIENCE }).toEqual([STARS - 1, STARS + 1]);
-  expect(complaints).toEqual([]);
+  expect(errors).toEqual([]);
 
   await browser.close();
   await game.close();

@@ -9,7 +9,7 @@ import { oldPhone } from './oldPhone.ts';
 let browser: Browser;
 let context: BrowserContext;
 let page: Page;
-let complaints: string[];
+let errors: string[];
 
 beforeAll(async () => {
   browser = await openBrowser();
@@ -19,10 +19,10 @@ afterAll(() => browser.close());
 beforeEach(async () => {
   context = await oldPhone(browser);
   page = await context.newPage();
-  complaints = [];
-  page.on('pageerror', (error) => complaints.push(error.message));
+  errors = [];
+  page.on('pageerror', (error) => errors.push(error.message));
   page.on('console', (message) => {
-    if (['error', 'warning'].includes(message.type())) complaints.push(message.text());
+    if (['error', 'warning'].includes(message.type())) errors.push(message.text());
   });
 });
 afterEach(() => context.close());
@@ -45,7 +45,7 @@ test('a player starts the game, builds a cannon and still has it after a reload'
   await page.reload();
   await enterGame(page);
   expect((await storedCannons()).length).toBeGreaterThan(1);
-  expect(complaints).toEqual([]);
+  expect(errors).toEqual([]);
 });
 
 test('a connection that breaks while the game loads only costs time', async () => {

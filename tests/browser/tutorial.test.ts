@@ -44,10 +44,10 @@ async function drag(page: Page, from: Place, to: Place): Promise<void> {
 test('a new player can finish the tutorial by touch', async () => {
   const context = await oldPhone(browser);
   const page = await context.newPage();
-  const complaints: string[] = [];
-  page.on('pageerror', (error) => complaints.push(error.message));
+  const errors: string[] = [];
+  page.on('pageerror', (error) => errors.push(error.message));
   page.on('console', (message) => {
-    if (['error', 'warning'].includes(message.type())) complaints.push(message.text());
+    if (['error', 'warning'].includes(message.type())) errors.push(message.text());
   });
   await page.addInitScript((speed) => {
     const next = window.requestAnimationFrame.bind(window);
@@ -78,6 +78,6 @@ test('a new player can finish the tutorial by touch', async () => {
   await expect.poll(learnt, { timeout: 240_000, interval: 150 }).toBe(true);
   const { mapBox } = await saved<BoxData>('boxData');
   expect(mapBox?.map(({ lv }) => lv).sort()).toEqual([2, 4]);
-  expect(complaints).toEqual([]);
+  expect(errors).toEqual([]);
   await context.close();
 });

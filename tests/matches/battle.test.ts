@@ -28,7 +28,7 @@ function begin(): Game {
 }
 
 const nothing = () => {};
-const deaf: MatchListener = {
+const silentListener: MatchListener = {
   bansChanged: nothing,
   countdown: nothing,
   battleStarts: nothing,
@@ -42,7 +42,7 @@ function meetComputer(world: Game): [MatchRecord, ComputerReferee] {
   const referee = new ComputerReferee(playerProfile());
   let record: MatchRecord | undefined;
   referee.listener = {
-    ...deaf,
+    ...silentListener,
     battleStarts(it) {
       record = it;
     },
@@ -150,7 +150,7 @@ test('a game that was in the background for ten seconds catches up silently and 
   const referee: Referee = {
     me: 2,
     players: [record.player1, record.player2],
-    listener: deaf,
+    listener: silentListener,
     banScreenReady: nothing,
     toggleBan: nothing,
     confirmBans: nothing,
@@ -170,20 +170,20 @@ test('a game that was in the background for ten seconds catches up silently and 
       for (const computer of computers) computer.step();
     }
   };
-  const heard = () => Object.values(world.audio.effects).reduce((sum, count) => sum + count, 0);
+  const soundsPlayed = () => Object.values(world.audio.effects).reduce((sum, count) => sum + count, 0);
   for (let i = 0; i < 1200; i++) {
     send(1);
     world.frames(1);
   }
-  const before = heard();
+  const before = soundsPlayed();
   send(600);
   world.frames(1);
-  expect([match.time, digest(match), heard() - before < 5]).toEqual([1800, digest(reference), true]);
+  expect([match.time, digest(match), soundsPlayed() - before < 5]).toEqual([1800, digest(reference), true]);
   for (let i = 0; i < 300; i++) {
     send(1);
     world.frames(1);
   }
-  expect([digest(match), heard() - before > 20]).toEqual([digest(reference), true]);
+  expect([digest(match), soundsPlayed() - before > 20]).toEqual([digest(reference), true]);
 });
 
 it('a match can be surrendered after 30 seconds, and does not count if it is cancelled', () => {

@@ -18,7 +18,7 @@ import { matchRecord } from './record.ts';
 const READY = 1800;
 
 /** Starts a match in which player 1 has these skills, at the first moment at which they can be used. */
-function begin({ skill = [12, 4, 24, 27], watched = false, touched = false, silver = 100 } = {}) {
+function begin({ skill = [12, 4, 24, 27], isReplay = false, withFieldTouches = false, silver = 100 } = {}) {
   const world = startGame({ save: { userData: { bestStage: 260 } } });
   world.seconds(1.5);
   const entry = { lv: 40, skill, bd: [4, 5, 8, 13, 1, 2], zz: '9_0_0_0_0_0' };
@@ -35,9 +35,9 @@ function begin({ skill = [12, 4, 24, 27], watched = false, touched = false, silv
   ] as const;
   const inputs = new FrameBuilder();
   const play = (input: Input) => inputs.add(1, input);
-  const controls = new Controls(parts, match, 1, fields, watched ? undefined : play);
+  const controls = new Controls(parts, match, 1, fields, isReplay ? undefined : play);
   // In this test the fields are above all windows, so only handle touches there when a test needs it.
-  const touching = touched ? new FieldTouches(fields[0], play, () => true) : undefined;
+  const touching = withFieldTouches ? new FieldTouches(fields[0], play, () => true) : undefined;
   match.events = {
     ...noEvents,
     skillUsed: (...it) => controls.skillUsed(...it),
@@ -72,9 +72,9 @@ function begin({ skill = [12, 4, 24, 27], watched = false, touched = false, silv
   return { ...world, game: world.game, match, me, other, parts, controls, tap, carry, drag, placeOf };
 }
 
-const road = ({ cells: list }: Grid) => list.find(({ ground }) => ground === 'road')!;
-const free = ({ cells: list }: Grid) => list.find((cell) => cell.free)!;
-const armed = ({ cells: list }: Grid) => list.find(({ cannon }) => cannon)!;
+const road = ({ cells }: Grid) => cells.find(({ ground }) => ground === 'road')!;
+const free = ({ cells }: Grid) => cells.find((cell) => cell.free)!;
+const armed = ({ cells }: Grid) => cells.find(({ cannon }) => cannon)!;
 
 test('a tap upgrades a technology if the player can afford it', () => {
   const { me, other, match, parts, tap, tips, frames } = begin({ silver: 50 });
@@ -124,7 +124,7 @@ describe('cannons', () => {
   });
 
   it('move to the targeted cell, and merge with the cannon below the dragged picture', () => {
-    const { me, carry, placeOf } = begin({ touched: true });
+    const { me, carry, placeOf } = begin({ withFieldTouches: true });
     const dragon = armed(me.grid);
     const goal = free(me.grid);
     carry(placeOf(dragon), placeOf(goal));
@@ -153,30 +153,30 @@ describe('cannons', () => {
 describe('skills', () => {
   it('take effect when tapped or dropped, and then have a cooldown', () => {
     const { me, other, parts, tap, drag, placeOf, tips } = begin();
-    const [cheer, chains, trap, swap] = parts.meSkills.items;
-    tap(cheer);
-    tap(cheer);
-    drag(chains, placeOf(road(me.grid)));
+    const [inspire, shackles, trap, tamper] = parts.meSkills.items;
+    tap(inspire);
+    tap(inspire);
+    drag(shackles, placeOf(road(me.grid)));
     drag(trap, placeOf(road(me.grid)));
     const there = armed(other.grid);
     const before = there.cannon!.id;
-    drag(swap, placeOf(there, other));
+    drag(tamper, placeOf(there, other));
     expect(there.cannon!.id).not.toBe(before);
     expect(me.skills.slots.map((id) => me.skills.cooldown(id) > 0)).toEqual([true, true, true, true]);
-    expect([cheer.isCoolingDown, tips]).toEqual([true, ['我方所有炮台伤害翻倍', '等待技能冷却中', '篡改成功']]);
+    expect([inspire.isCoolingDown, tips]).toEqual([true, ['我方所有炮台伤害翻倍', '等待技能冷却中', '篡改成功']]);
   });
 
   it('tell the player where to drop them', () => {
     const { me, other, parts, tap, drag, placeOf, tips } = begin({ skill: [4, 3, 24, 27] });
-    const [chains, misfire, trap, swap] = parts.meSkills.items;
-    tap(chains);
+    const [shackles, misfire, trap, tamper] = parts.meSkills.items;
+    tap(shackles);
     drag(misfire, placeOf(free(me.grid)));
     drag(trap, placeOf(free(me.grid)));
-    drag(swap, placeOf(free(other.grid), other));
+    drag(tamper, placeOf(free(other.grid), other));
     armed(other.grid).cannon!.dragged = true;
     // Aim lower: the picture floats above the finger, and the opponent's cells are small.
     const { x, y } = placeOf(armed(other.grid), other);
-    drag(swap, { x, y: y - 20 });
+    drag(tamper, { x, y: y - 20 });
     expect(me.skills.slots.map((id) => me.skills.cooldown(id))).toEqual([0, 0, 0, 0]);
     expect(tips).toEqual([
       '请拖动到己方战场释放',
@@ -189,10 +189,10 @@ describe('skills', () => {
 
   it('are blocked while the player is silenced', () => {
     const { me, match, parts, tap, drag, placeOf, tips } = begin();
-    const [cheer, chains] = parts.meSkills.items;
+    const [inspire, shackles] = parts.meSkills.items;
     match.apply({ s: 7, skillUse: { 2: { index: 26 } } });
-    tap(cheer);
-    drag(chains, placeOf(road(me.grid)));
+    tap(inspire);
+    drag(shackles, placeOf(road(me.grid)));
     expect([me.skills.cooldown(12), me.skills.cooldown(4)]).toEqual([0, 0]);
     expect(tips).toEqual(['沉默状态，无法使用技能', '沉默状态，无法使用技能']);
   });
@@ -215,7 +215,7 @@ describe('skills', () => {
 test('a long press on a button shows its details and has no other effect', () => {
   const { me, parts, stage, frames, tips, placeOf } = begin();
   const card = parts.flights.children.find((child) => child instanceof DetailCard)!;
-  const rest = (button: Node) => {
+  const longPress = (button: Node) => {
     const { x, y } = button.toWorld();
     stage.touches.start(0, x, y);
     frames(29);
@@ -223,12 +223,12 @@ test('a long press on a button shows its details and has no other effect', () =>
     frames(1);
     expect(card.active).toBe(true);
   };
-  rest(parts.meTechs.items[0]);
+  longPress(parts.meTechs.items[0]);
   stage.touches.end(0);
   frames(2);
   expect([card.active, me.techs.level(4), tips]).toEqual([false, 0, []]);
   // The start of a drag closes the details.
-  rest(parts.meSkills.items[1]);
+  longPress(parts.meSkills.items[1]);
   const { x, y } = placeOf(road(me.grid));
   stage.touches.move(0, x, y);
   expect(card.active).toBe(false);
@@ -238,7 +238,7 @@ test('a long press on a button shows its details and has no other effect', () =>
 });
 
 test('a match that is only watched shows details but accepts no moves', () => {
-  const { me, parts, tap, drag, placeOf, controls, stage } = begin({ watched: true });
+  const { me, parts, tap, drag, placeOf, controls, stage } = begin({ isReplay: true });
   const card = parts.flights.children.find((child) => child instanceof DetailCard)!;
   tap(parts.meTechs.items[0]);
   tap(parts.meSkills.items[0]);

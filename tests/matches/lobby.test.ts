@@ -23,19 +23,19 @@ import type { NodeGrid } from '../../src/ui/nodeGrid.ts';
 import { startGame } from '../startGame.ts';
 import { matchRecord } from './record.ts';
 
-/** A fake match server. `say` sends a message from it. */
+/** A fake match server. `push` sends a message from it. */
 const server = vi.hoisted(() => {
-  const found: { line?: Socket; heard: string[]; asked?: unknown } = { heard: [] };
+  const found: { socket?: Socket; received: string[]; loginMatch?: unknown } = { received: [] };
   globalThis.WebSocket = class {
     readyState = 1;
     constructor() {
-      found.line = this as unknown as Socket;
-      found.heard = [];
+      found.socket = this as unknown as Socket;
+      found.received = [];
     }
     send(text: string) {
       const { action, msg } = JSON.parse(text);
-      found.heard.push(action);
-      if (action === 'login') found.asked = msg.match;
+      found.received.push(action);
+      if (action === 'login') found.loginMatch = msg.match;
     }
     close() {
       this.readyState = 3;
@@ -43,8 +43,8 @@ const server = vi.hoisted(() => {
   } as never;
   return found;
 });
-const say = <Action extends keyof Pushes>(action: Action, data: Pushes[Action]) =>
-  server.line!.onmessage!({ data: pushText(action, data) });
+const push = <Action extends keyof Pushes>(action: Action, data: Pushes[Action]) =>
+  server.socket!.onmessage!({ data: pushText(action, data) });
 
 const CLOSED = 3;
 const CARD = 1024;
@@ -141,9 +141,9 @@ const ONLINE = { test: false, pvpServer: 'ws://matches' };
 
 /** Accepts a login. `left`, `won`: match ids with this result, from a server that supports match ids. */
 const welcome = (since?: number, left?: unknown[], won?: unknown[]) => {
-  server.line!.onopen!();
-  const { asked } = server;
-  say('userInfo', { canEnter: true, since, left: left?.includes(asked), won: won?.includes(asked) });
+  server.socket!.onopen!();
+  const { loginMatch } = server;
+  push('userInfo', { canEnter: true, since, left: left?.includes(loginMatch), won: won?.includes(loginMatch) });
 };
 
 describe('a search', () => {
@@ -160,7 +160,7 @@ describe('a search', () => {
         seconds(4);
         press('cancelBtn');
         seconds(0.1);
-        expect(server.heard).toEqual(['login', 'player_ready', 'player_leaveRoom']);
+        expect(server.received).toEqual(['login', 'player_ready', 'player_leaveRoom']);
       },
     ],
     [
@@ -168,30 +168,30 @@ describe('a search', () => {
       ONLINE,
       '维护中',
       ({ press, seconds }) => {
-        say('userInfo', { canEnter: false, msg: '维护中' });
+        push('userInfo', { canEnter: false, msg: '维护中' });
         seconds(1);
         press('startBtn');
       },
     ],
     [
-      'loses its line',
+      'loses its connection',
       ONLINE,
       '您掉线了',
       ({ seconds }) => {
         welcome();
         seconds(3);
-        server.line!.onclose!();
+        server.socket!.onclose!();
       },
     ],
     [
-      'finds somebody who waits in vain for a hidden page',
+      'finds an opponent while the game is in the background',
       ONLINE,
       '加载超时',
       () => {
         welcome();
-        say('findPlayer', { playerId: 7 });
-        say('gameBanPick', MEETING);
-        say('errorOut', '加载超时');
+        push('findPlayer', { playerId: 7 });
+        push('gameBanPick', MEETING);
+        push('errorOut', '加载超时');
       },
     ],
   ])('a search that %s returns to the lobby', (_, settings, tip, end) => {
@@ -208,20 +208,20 @@ describe('a search', () => {
     const { press, part, seconds, open, tips } = begin({ settings: ONLINE });
     press('startBtn');
     welcome();
-    say('findPlayer', { playerId: 7 });
+    push('findPlayer', { playerId: 7 });
     seconds(1.5);
     press('cancelBtn');
     expect(part('cancelBtn').active).toBe(false);
-    say('playerLeaveRoom', undefined);
+    push('playerLeaveRoom', undefined);
     expect(part('cancelBtn').active).toBe(true);
     welcome();
-    say('gameBanPick', MEETING);
+    push('gameBanPick', MEETING);
     seconds(3);
-    say('playerLeaveRoom', undefined);
+    push('playerLeaveRoom', undefined);
     seconds(1);
     welcome();
     seconds(1);
-    expect([open(), tips, server.heard]).toEqual([[], Array(2).fill('对方已离开'), ['login', 'player_ready']]);
+    expect([open(), tips, server.received]).toEqual([[], Array(2).fill('对方已离开'), ['login', 'player_ready']]);
   });
 
   it.each(['bans', 'battle'])(
@@ -233,21 +233,21 @@ describe('a search', () => {
       seconds(1);
       const { matches } = resManager.bundles;
       if (late === 'bans') delete resManager.bundles.matches;
-      say('gameBanPick', MEETING);
+      push('gameBanPick', MEETING);
       seconds(1);
       if (late === 'battle') {
         delete resManager.bundles.matches;
         const { player1, player2, ...rules } = matchRecord({}, {});
-        say('gameStart', { ...rules, timeLimit: 300, at: 1, ...numbered(player1, 1), ...numbered(player2, 2) });
+        push('gameStart', { ...rules, timeLimit: 300, at: 1, ...numbered(player1, 1), ...numbered(player2, 2) });
       }
-      say('playerLeaveRoom', undefined);
+      push('playerLeaveRoom', undefined);
       for (let left = 10; left > 0 && tips.length === 0; left--) seconds(1);
       resManager.bundles.matches = matches;
       seconds(0.5);
       expect([open(), tips]).toEqual([[], ['对方已离开']]);
       welcome();
       seconds(1);
-      expect(server.heard).toEqual(['login', 'player_ready']);
+      expect(server.received).toEqual(['login', 'player_ready']);
     },
   );
 
@@ -256,13 +256,13 @@ describe('a search', () => {
     press('startBtn');
     welcome();
     seconds(3);
-    const before = server.line!;
+    const before = server.socket!;
     host.hide();
     expect(before.readyState).toBe(CLOSED);
     host.show();
     welcome();
     seconds(1);
-    expect([server.line !== before, server.heard]).toEqual([true, ['login', 'player_ready']]);
+    expect([server.socket !== before, server.received]).toEqual([true, ['login', 'player_ready']]);
   });
 
   it('finds the computer if no server answers', () => {
@@ -279,18 +279,18 @@ test('a server can count down before and after the bans, and restart them', () =
   const { press, seconds, tips, part } = begin({ settings: ONLINE });
   press('startBtn');
   welcome();
-  say('findPlayer', { playerId: 7 });
-  for (const action of ['start', 'startBP'] as const) say(action, 2);
+  push('findPlayer', { playerId: 7 });
+  for (const action of ['start', 'startBP'] as const) push(action, 2);
   expect(tips).toEqual(['准备开始2', '准备开始2']);
-  say('gameBanPick', { ...MEETING, index: 0 });
+  push('gameBanPick', { ...MEETING, index: 0 });
   seconds(1);
   const title = () => part<Node & { text: string }>('titleLb', 'banPick').text;
   const titles = [1, 2, 0].map((player) => {
-    say('banPicEnd', { player: player as 0 | 1 | 2, bp1: [], bp2: [] });
+    push('banPicEnd', { player: player as 0 | 1 | 2, bp1: [], bp2: [] });
     return title();
   });
   expect(titles).toEqual(['等待对手选择', '等待开始', '请选择禁用炮台']);
-  say('start', 1);
+  push('start', 1);
   expect([title(), tips.length]).toEqual(['准备开始1', 2]);
 });
 
@@ -299,7 +299,7 @@ test('a match against the computer uses the rules that the server sends', () => 
   press('startBtn');
   welcome();
   const dragon = { damage: 7, Range: 1, interval: 1 };
-  say('playerChangeDanJi', {
+  push('playerChangeDanJi', {
     timeLimit: 90,
     monsterMax: 50,
     bpNum: 2,
@@ -319,31 +319,31 @@ test('a match against the computer uses the rules that the server sends', () => 
   expect([gameTimeLimit, monsterMax, monsterJGPer]).toEqual([90, 50, 0.9]);
   side.spawn(false);
   expect(side.portals.at(-1)!.data).toMatchObject({ hp: 600, speed: 0.8, damage: 30 });
-  expect([...side.grid.cannons()].map(({ baseDamage: base }) => base)).toEqual([7]);
+  expect([...side.grid.cannons()].map(({ baseDamage }) => baseDamage)).toEqual([7]);
 });
 
 test('player 2 waits for their turn to ban, sees the first ban, and returns to the lobby if the connection breaks', () => {
   const { press, seconds, open, cells, tap, tips, part, idle } = begin({ settings: ONLINE });
   press('startBtn');
-  server.line!.onopen!();
-  say('userInfo', { canEnter: true });
-  say('gameBanPick', MEETING);
+  server.socket!.onopen!();
+  push('userInfo', { canEnter: true });
+  push('gameBanPick', MEETING);
   seconds(1);
   const choose = (kind: number) => {
     tap(cells()[kind - 1]);
     seconds(0.5);
   };
   const title = () => part<Node & { text: string }>('titleLb', 'banPick').text;
-  say('gameBPInto', undefined);
+  push('gameBPInto', undefined);
   choose(5);
   expect([title(), part<Button>('okBtn', 'banPick').enabled]).toEqual(['等待对手选择', false]);
-  say('banPicEnd', { player: 1, bp1: [3], bp2: [] });
+  push('banPicEnd', { player: 1, bp1: [3], bp2: [] });
   choose(3);
   choose(5);
   press('okBtn', 'banPick');
   expect([title(), tips]).toEqual(['请选择禁用炮台', ['不能改变对手的选择']]);
-  expect(server.heard.slice(-3)).toEqual(['gameBPLoaded', 'playerBanPick', 'playerBanPickOk']);
-  server.line!.onclose!();
+  expect(server.received.slice(-3)).toEqual(['gameBPLoaded', 'playerBanPick', 'playerBanPickOk']);
+  server.socket!.onclose!();
   seconds(1);
   expect([open(), tips.at(-1), idle()]).toEqual([[], '您掉线了', true]);
 });
@@ -360,10 +360,10 @@ describe('a match on a server', () => {
     const world = begin({ stars: 5, settings: ONLINE });
     world.press('startBtn');
     welcome();
-    say('gameBanPick', { ...MEETING, index });
+    push('gameBanPick', { ...MEETING, index });
     world.seconds(1);
     const { player1, player2, ...rules } = matchRecord({}, {});
-    say('gameStart', {
+    push('gameStart', {
       ...rules,
       timeLimit: LIMIT,
       at: BEGUN,
@@ -372,7 +372,7 @@ describe('a match on a server', () => {
       ...numbered(player2, 2),
     });
     world.seconds(1);
-    for (let i = 0; i < frames; i++) say('gameUpdate', { data: i % 51 });
+    for (let i = 0; i < frames; i++) push('gameUpdate', { data: i % 51 });
     return world;
   }
 
@@ -382,41 +382,41 @@ describe('a match on a server', () => {
     world.host.hide();
     const next = startGame({ storage: world.storage, settings: ONLINE });
     next.seconds(1.5);
-    server.line = undefined;
+    server.socket = undefined;
     next.Main.open('pvpWindow');
     next.seconds(0.5);
-    if (server.line) welcome(since, left, won);
+    if (server.socket) welcome(since, left, won);
   };
   const breaks = (since: number, left?: string[], won?: string[]) => () => {
-    server.line!.onclose!();
+    server.socket!.onclose!();
     welcome(since, left, won);
   };
 
   it.each<[how: string, stars: number, me: 1 | 2, frames: number, then: (world: World) => void]>([
     ['closed before its first frame', 5, 1, 0, reload(EARLIER)],
     ['closed', 4, 1, 30, reload(EARLIER)],
-    ['closed when its server had gone', 5, 1, 30, reload(LATER)],
+    ['closed, and its server was restarted', 5, 1, 30, reload(LATER)],
     ['closed when it was won', 6, 2, ALL, reload(EARLIER)],
     ['closed when it was lost', 4, 1, ALL, reload(EARLIER)],
-    ['whose line breaks', 4, 1, 30, breaks(EARLIER)],
-    ['whose server breaks', 5, 1, 30, breaks(LATER)],
-    ['won unseen, before its server broke', 6, 2, ALL, breaks(LATER)],
-    ['whose server stops', 5, 1, 30, () => say('errorOut', '')],
+    ['whose connection breaks', 4, 1, 30, breaks(EARLIER)],
+    ['whose server crashes', 5, 1, 30, breaks(LATER)],
+    ['decided as a win in the background, before its server crashed', 6, 2, ALL, breaks(LATER)],
+    ['whose server stops', 5, 1, 30, () => push('errorOut', '')],
     [
-      'lost unseen, and then left by the winner',
+      'decided as a defeat in the background, and then left by the winner',
       4,
       1,
       ALL,
-      () => say('gameEnd', { player: 2, taopao: true, showEnd: true }),
+      () => push('gameEnd', { player: 2, taopao: true, showEnd: true }),
     ],
     [
-      'won unseen, and then left by the loser',
+      'decided as a win in the background, and then left by the loser',
       6,
       2,
       ALL,
-      () => say('gameEnd', { player: 1, taopao: true, showEnd: true }),
+      () => push('gameEnd', { player: 1, taopao: true, showEnd: true }),
     ],
-    ['left by the other one', 6, 1, 30, () => say('gameEnd', { player: 2, taopao: true, showEnd: true })],
+    ['left by the opponent', 6, 1, 30, () => push('gameEnd', { player: 2, taopao: true, showEnd: true })],
   ])('gets the right stars: %s', (_, stars, me, frames, then) => {
     const world = fight(me === 1 ? 0 : 1, frames);
     then(world);
@@ -427,8 +427,8 @@ describe('a match on a server', () => {
   });
 
   it.each<[how: string, told: string[], frames: number, then: () => void]>([
-    ['fought to its end', ['pvpEnd', 'ppRec'], ALL, () => say('gameEnd', { player: 1 })],
-    ['called off', ['pvpError'], 30, () => say('errorOut', '服务器维护')],
+    ['played to the end', ['pvpEnd', 'ppRec'], ALL, () => push('gameEnd', { player: 1 })],
+    ['cancelled', ['pvpError'], 30, () => push('errorOut', '服务器维护')],
   ])('is reported to the analytics service: %s', (_, told, frames, then) => {
     const reports = vi.fn();
     useServices({ ...ownServices, errorReport: reports });
@@ -446,23 +446,23 @@ describe('a match on a server', () => {
   it('has no result if the server reports none after the opponent has left', () => {
     const { seconds, tips, open, PlayerInfo, user } = fight(0, 30);
     seconds(0.1);
-    say('gameEnd', { player: 2, taopao: true });
+    push('gameEnd', { player: 2, taopao: true });
     seconds(3);
     expect([open(), tips, ranks.stars()]).toEqual([[], ['5秒后开始出怪', '对方已离开'], 5]);
     expect([PlayerInfo.pvpRecord, user.pvpData.online]).toEqual([undefined, undefined]);
   });
 
-  const MARK = 'a-1';
+  const MATCH_ID = 'a-1';
   it.each<[how: string, stars: number, then: (world: World) => void]>([
-    ['closed', 4, reload(LATER, [MARK])],
-    ['closed when its server had gone', 5, reload(EARLIER, [])],
-    ['whose line breaks', 4, breaks(LATER, [MARK])],
-    ['whose server breaks beside an older one', 5, breaks(EARLIER, [])],
-    ['whose server breaks beside one without marks', 5, breaks(EARLIER)],
-    ['closed when the other one had lost it unseen', 6, reload(LATER, [], [MARK])],
-    ['whose line breaks after the other one has lost it', 6, breaks(LATER, [], [MARK])],
-  ])('gets the right stars from its match ID, even if the server was restarted: %s', (_, stars, then) => {
-    const world = fight(0, 30, MARK);
+    ['closed', 4, reload(LATER, [MATCH_ID])],
+    ['closed, and its server was restarted', 5, reload(EARLIER, [])],
+    ['whose connection breaks', 4, breaks(LATER, [MATCH_ID])],
+    ['whose server crashes while an older one is running', 5, breaks(EARLIER, [])],
+    ['whose server crashes while one without match ids is running', 5, breaks(EARLIER)],
+    ['closed after the opponent had lost', 6, reload(LATER, [], [MATCH_ID])],
+    ['whose connection breaks after the opponent has lost', 6, breaks(LATER, [], [MATCH_ID])],
+  ])('gets the right stars by its match id, even if the server was restarted: %s', (_, stars, then) => {
+    const world = fight(0, 30, MATCH_ID);
     then(world);
     world.seconds(1);
     expect(ranks.stars()).toBe(stars);
@@ -476,7 +476,7 @@ describe('a match on a server', () => {
 
   it('is settled later if no server can be reached afterwards', () => {
     const { seconds, open, press } = fight(0, 30);
-    server.line!.onclose!();
+    server.socket!.onclose!();
     seconds(8);
     expect([open(), ranks.stars()]).toEqual([[], 5]);
     press('startBtn');
@@ -499,25 +499,25 @@ test('a service can provide the ranks, and the lobby shows when it changes the s
 
 describe('a result', () => {
   /** Opens the result of a match that nobody has played. */
-  function end(start: Start, won: boolean, looks = 3) {
+  function end(start: Start, won: boolean, seconds = 3) {
     const world = begin(start);
     const referee = new ComputerReferee(playerProfile());
     let record: MatchRecord | undefined;
-    const heard: Partial<Referee['listener']> = {
+    const received: Partial<Referee['listener']> = {
       bansChanged() {},
       countdown() {},
       battleStarts(it) {
         record = it;
       },
     };
-    referee.listener = heard as Referee['listener'];
+    referee.listener = received as Referee['listener'];
     referee.banScreenReady();
     referee.confirmBans();
     while (!record) world.seconds(1);
     const match = new Match(record);
     const settled = settle(record, won);
     world.Main.open('pvpEndGame', { match, won, loser: won ? 2 : 1, surrendered: false, settled });
-    world.seconds(looks);
+    world.seconds(seconds);
     return world;
   }
   const result = 'pvpEndGame';
@@ -525,7 +525,7 @@ describe('a result', () => {
   it.each([
     ['a defeat that has cost a star', { stars: 5, cards: 3 }, false, true],
     ['a defeat without a card', { stars: 5 }, false, false],
-    ['a defeat of who has no star to lose', { stars: 1, cards: 3 }, false, false],
+    ['a defeat of a player without stars to lose', { stars: 1, cards: 3 }, false, false],
     ['a victory', { stars: 5, cards: 3 }, true, false],
   ])('only offers a star card after a lost star: %s', (_, start, won, offered) => {
     expect(end(start, won).part('baoxingBtn', result).active).toBe(offered);

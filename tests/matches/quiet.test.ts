@@ -5,24 +5,24 @@ import { ServerConnection, type Socket } from '../../src/matches/net/serverConne
 
 afterEach(resetClock);
 
-function openLine() {
-  const heard: string[] = [];
-  const socket = { readyState: 1, send: (text: string) => heard.push(text), close() {} } as unknown as Socket;
-  const line = new ServerConnection(
+function openConnection() {
+  const sent: string[] = [];
+  const socket = { readyState: 1, send: (text: string) => sent.push(text), close() {} } as unknown as Socket;
+  const connection = new ServerConnection(
     () => socket,
     'x',
     1,
     () => {},
     () => {},
   );
-  return { socket, line, heard };
+  return { socket, connection, sent };
 }
 
 it('a silent connection counts as lost', () => {
-  const { socket, line } = openLine();
-  const online = new OnlineReferee(line, { index: 0, name1: '', name2: '', lv1: 1, lv2: 1, zs1: [], zs2: [] });
-  const told: unknown[] = [];
-  const tell = (what: unknown) => told.push(what);
+  const { socket, connection } = openConnection();
+  const online = new OnlineReferee(connection, { index: 0, name1: '', name2: '', lv1: 1, lv2: 1, zs1: [], zs2: [] });
+  const ends: unknown[] = [];
+  const tell = (end: unknown) => ends.push(end);
   online.listener = {
     bansChanged() {},
     countdown() {},
@@ -37,17 +37,17 @@ it('a silent connection counts as lost', () => {
   seconds(20);
   socket.onmessage!({ data: '{}' });
   seconds(20);
-  expect(told).toEqual([]);
+  expect(ends).toEqual([]);
   seconds(60);
-  expect(told).toEqual(['您掉线了']);
+  expect(ends).toEqual(['您掉线了']);
 });
 
 it('an answer is passed to its request, a refusal is only logged', () => {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
-  const { socket, line, heard } = openLine();
+  const { socket, connection, sent } = openConnection();
   const answers: unknown[] = [];
-  for (const name of ['a', 'b']) line.send('gameLoaded', '', (answer) => answers.push([name, answer]));
-  const [first, second] = heard.map((text) => JSON.parse(text).requestId);
+  for (const name of ['a', 'b']) connection.send('gameLoaded', '', (answer) => answers.push([name, answer]));
+  const [first, second] = sent.map((text) => JSON.parse(text).requestId);
   const say = (requestId: number, msg: object) => socket.onmessage!({ data: JSON.stringify({ requestId, msg }) });
   say(second, { state: 1, data: 5 });
   say(first, { state: 0, msg: 'no' });

@@ -31,11 +31,11 @@ afterEach(() => rmSync(root, { recursive: true }));
 
 it.each([
   ['another rule', 'src/matches/core/shots.ts', RULE.replace('damage;', 'damage * 2;'), false],
-  ['a number in a table behind a table', 'src/data/table.json', '{ "damage": 101 }', false],
+  ['a number in an imported table', 'src/data/table.json', '{ "damage": 101 }', false],
   ['a new file of rules', 'src/matches/core/skills.ts', '', false],
-  ['the line ends of Windows', 'src/matches/core/shots.ts', RULE.replaceAll('\n', '\r\n'), true],
-  ['a window that rules know only by its type', 'src/windows.ts', 'export interface Room { text: string }', true],
-])('marks the rules: %s', (_, file, text, same) => {
+  ['Windows line endings', 'src/matches/core/shots.ts', RULE.replaceAll('\n', '\r\n'), true],
+  ['a window of which the rules only import a type', 'src/windows.ts', 'export interface Room { text: string }', true],
+])('the hash changes only with the rules: %s', (_, file, text, same) => {
   const before = hashRules(root);
   write(file, text);
   expect(hashRules(root) === before).toBe(same);
@@ -43,7 +43,7 @@ it.each([
 
 it('a match is only judged by the rules that it was played with', async () => {
   const record = matchRecord({}, {});
-  expect(await Promise.all([judge(record, hashRules()), judge(record, 'of yesterday')])).toEqual([
+  expect(await Promise.all([judge(record, hashRules()), judge(record, 'hash of other rules')])).toEqual([
     'undecided',
     undefined,
   ]);

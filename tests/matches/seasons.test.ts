@@ -47,7 +47,7 @@ test('a traveller who comes back to the last day of a month keeps the new season
   expect(stands()).toEqual(before);
 });
 
-it('pays nothing again that an older game has paid', () => {
+test('a season reward that an older version of the game has paid is not paid again', () => {
   begin(5, on(2026, 6), { lastStars: 30, lastGetRank: on(2026, 6, 3) });
   expect(ranks.last()).toMatchObject({ stars: 30, claimed: true });
   useNow(() => on(2026, 7));

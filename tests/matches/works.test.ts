@@ -29,27 +29,33 @@ function begin(entry: object): readonly [Side, Side] {
 }
 
 type Read = (me: Side, other: Side) => unknown;
-const [one, wide] = [114, 118].map(
+const [singleCannon, areaCannon] = [114, 118].map(
   (id) =>
     ({ grid }: Side): Cannon =>
       [...grid.cannons()].find((cannon) => cannon.id === id)!,
 );
 
 it.each<[skill: number, what: string, read: Read, before: unknown, after: unknown]>([
-  [1, 'a monster comes', (_, { portals }) => portals.length, 0, 1],
-  [5, 'a boss comes', (_, { portals }) => portals.map(({ data }) => data.boss), [], [true]],
-  [6, 'stock changes sides', (me, other) => [me.stock, other.stock], [30, 30], [20, 30]],
-  [13, 'hit points are back', ({ hp }) => hp, 40, 100],
-  [15, 'silver is shared', (me, other) => [me.silver, other.silver], [100, 300], [200, 200]],
-  [16, 'silver doubles', ({ silver }) => silver, 100, 200],
-  [17, 'half of them are gone, for nothing', (me, other) => [me.countLiving(), other.stock], [8, 30], [4, 30]],
-  [18, 'cannons grow by who is near', (me) => one(me).baseDamage, 120, 128],
-  [19, 'silver is earned', ({ silver }) => silver, 100, 115],
-  [20, 'stock comes', (_, { stock }) => stock, 30, 35],
-  [22, 'they lose half', ({ monsters }) => monsters[0].hp, 300, 150],
-  [23, 'they are back at the start', ({ monsters }) => monsters[0].nextWaypoint, 3, 1],
-  [28, 'they are poisoned', ({ monsters }) => monsters[0].marks, 0, 2],
-])('skill %d: %s', (index, _, read, before, after) => {
+  [1, 'spawns a monster', (_, { portals }) => portals.length, 0, 1],
+  [5, 'spawns a boss', (_, { portals }) => portals.map(({ data }) => data.boss), [], [true]],
+  [6, 'moves stock to the opponent', (me, other) => [me.stock, other.stock], [30, 30], [20, 30]],
+  [13, 'restores the hit points', ({ hp }) => hp, 40, 100],
+  [15, 'shares the silver', (me, other) => [me.silver, other.silver], [100, 300], [200, 200]],
+  [16, 'doubles the silver', ({ silver }) => silver, 100, 200],
+  [
+    17,
+    'kills half of the monsters without sending any',
+    (me, other) => [me.countLiving(), other.stock],
+    [8, 30],
+    [4, 30],
+  ],
+  [18, 'adds damage for each monster nearby', (me) => singleCannon(me).baseDamage, 120, 128],
+  [19, 'earns silver', ({ silver }) => silver, 100, 115],
+  [20, 'adds stock', (_, { stock }) => stock, 30, 35],
+  [22, 'halves the hit points of monsters', ({ monsters }) => monsters[0].hp, 300, 150],
+  [23, 'moves monsters back', ({ monsters }) => monsters[0].nextWaypoint, 3, 1],
+  [28, 'poisons monsters', ({ monsters }) => monsters[0].marks, 0, 2],
+])('skill %d %s', (index, _, read, before, after) => {
   const [me, other] = begin({ skill: [index] });
   expect(read(me, other)).toEqual(before);
   const { x, y } = me.monsters[0];
@@ -58,13 +64,13 @@ it.each<[skill: number, what: string, read: Read, before: unknown, after: unknow
 });
 
 it.each<[tech: number, what: string, read: Read, before: number, after: number]>([
-  [11, 'more hits are critical', (me) => one(me).critRate, 0.1, 0.15],
-  [14, 'cannons reach farther', (me) => one(me).reach, 2, 2.1],
-  [15, "the opponent's reach less far", (_, other) => one(other).reach, 2, 1.94],
-  [16, "the opponent's fire more slowly", (_, other) => one(other).interval, 72, 75],
-  [17, 'guns are stronger', ({ gunBonus }) => gunBonus, 0, 0.05],
-  [18, 'hunters are stronger', ({ huntBonus }) => huntBonus, 0, 0.1],
-  [22, 'wide ones hit harder', (me) => wide(me).critical, 1.5, 1.65],
+  [11, 'more hits are critical', (me) => singleCannon(me).critRate, 0.1, 0.15],
+  [14, 'cannons reach farther', (me) => singleCannon(me).reach, 2, 2.1],
+  [15, "the opponent's cannons reach less far", (_, other) => singleCannon(other).reach, 2, 1.94],
+  [16, "the opponent's cannons fire more slowly", (_, other) => singleCannon(other).interval, 72, 75],
+  [17, 'shots at ordinary monsters are stronger', ({ gunBonus }) => gunBonus, 0, 0.05],
+  [18, 'shots at bosses are stronger', ({ huntBonus }) => huntBonus, 0, 0.1],
+  [22, 'critical hits of area cannons are stronger', (me) => areaCannon(me).critical, 1.5, 1.65],
   [24, 'exclusive cannons come more often', ({ exclusiveRate }) => exclusiveRate, 0.1, 0.11],
 ])('technology %d: %s', (tech, _, read, before, after) => {
   const [me, other] = begin({ bd: [tech], zs: [1] });
@@ -75,7 +81,7 @@ it.each<[tech: number, what: string, read: Read, before: number, after: number]>
 
 it('each replacement of a cannon costs 5 silver more than the last one', () => {
   const [me] = begin({});
-  const { px: x, py: y } = one(me).cell;
+  const { px: x, py: y } = singleCannon(me).cell;
   const paid = [1, 2, 3].map(() => {
     const before = me.silver;
     me.useSkillOrBuy({ index: 'change', pos: { x, y } });

@@ -83,10 +83,10 @@ class BanScreen {
       },
       frameArrived: nothing,
       ended: nothing,
-      cancelled: (why, opponentLeft) => {
+      cancelled: (reason, opponentLeft) => {
         // The battle screen is already opening and handles this as well.
         if (this.#battleStarted) return;
-        tip(why, 2);
+        tip(reason, 2);
         this.window.close(opponentLeft ? searchAgain : undefined);
       },
     };

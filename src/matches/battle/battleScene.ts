@@ -56,8 +56,8 @@ export class BattleScene implements MatchEvents {
     this.window = new FullScreenWindow(node, (space) => arrangeBattle(parts, space));
   }
 
-  /** Starts to display a match. `play` receives the player's inputs; without it, the match can only be watched. */
-  show(match: Match, me: PlayerNumber, play?: (input: Input) => void): void {
+  /** Starts to display a match. `send` receives the player's inputs; without it, the match can only be watched. */
+  show(match: Match, me: PlayerNumber, send?: (input: Input) => void): void {
     const { parts } = this;
     this.#match = match;
     this.#me = me;
@@ -65,7 +65,7 @@ export class BattleScene implements MatchEvents {
     const names = me === 1 ? (['me', 'other'] as const) : (['other', 'me'] as const);
     const [one, two] = match.sides;
     this.#views = [new SideView(parts, names[0], one), new SideView(parts, names[1], two)];
-    this.#controls = new Controls(parts, match, me, [this.#views[0].field, this.#views[1].field], play);
+    this.#controls = new Controls(parts, match, me, [this.#views[0].field, this.#views[1].field], send);
     for (const { side } of this.#views) {
       showPlayerOn(parts[side.player === me ? 'meWho' : 'otherWho'], side.entry);
     }
@@ -77,8 +77,8 @@ export class BattleScene implements MatchEvents {
 
   async #loadSkins(): Promise<void> {
     await resManager.bundle('skins');
-    const { parts, window: room } = this;
-    if (room.destroyed) return;
+    const { parts, window } = this;
+    if (window.destroyed) return;
     for (const { side } of this.#views) {
       showSky(side.player === this.#me ? parts.meGround : parts.otherGround, side.entry);
     }

@@ -6,14 +6,16 @@ import { aimAt, PICTURE_ABOVE_FINGER } from './aim.ts';
 import { type Draggable, overlaps } from './draggables.ts';
 import type { MatchField } from './matchField.ts';
 
+/** Ticks in which the picture moves from the button to the finger. */
 const RISE_TICKS = 6;
 /** Opacity of a button while the player drags something off it. */
 const BUTTON_OPACITY = 90;
 const GOOD = 0xffffff;
 const BAD = 0xff4d55;
+/** Minimum width of the picture in screen units. */
 const MIN_SIZE = 60;
 
-/** Target of a drag: position on the field, cell there if the load needs one, and whether it can be dropped. */
+/** Target of a drag: position on the field, cell there if the content needs one, and whether it can be dropped. */
 interface Aim {
   spot: Point;
   cell: Cell | undefined;
@@ -22,6 +24,7 @@ interface Aim {
 
 /** The picture that a player drags off a button. It snaps to cells that accept it. */
 export class DragPicture extends Node {
+  /** What is being dragged. Undefined if nothing is. */
   content: Draggable | undefined;
   readonly #circle = this.add(new Sprite('range'));
   readonly #picture = this.add(new Sprite());
@@ -38,15 +41,15 @@ export class DragPicture extends Node {
     this.active = false;
   }
 
-  start(load: Draggable, field: MatchField, from: Node): void {
+  start(content: Draggable, field: MatchField, button: Node): void {
     const layer = this.parent!;
     stopTweens(this);
-    this.content = load;
+    this.content = content;
     this.#field = field;
     this.#fieldScale = layer.fromWorld(field.toWorld({ x: 1, y: 0 })).x - layer.fromWorld(field.toWorld()).x;
-    this.#button = from;
-    this.#home = layer.fromWorld(from.toWorld());
-    tween(from).to(0.2, { opacity: BUTTON_OPACITY }).start();
+    this.#button = button;
+    this.#home = layer.fromWorld(button.toWorld());
+    tween(button).to(0.2, { opacity: BUTTON_OPACITY }).start();
     this.#rise = 0;
     this.place(this.#home.x, this.#home.y);
     this.opacity = 255;
@@ -54,41 +57,40 @@ export class DragPicture extends Node {
     tween<Node>(this).to(0.12, { scale: 1 }, 'backOut').start();
     this.active = true;
 
-    const { range = 0 } = load;
+    const { range = 0 } = content;
     this.#circle.active = range > 0;
     this.#circle.width = range * this.#fieldScale;
     this.#circle.height = range * this.#fieldScale;
     const picture = this.#picture;
-    picture.picture = load.picture;
+    picture.picture = content.picture;
     picture.scale = Math.max(MIN_SIZE, (range ? 0.6 : 0.92) * CELL_SIZE * this.#fieldScale) / (picture.width || 1);
   }
 
   #aim(finger: Point): Aim {
-    const { refusalAt: refuses, range = 0 } = this.content!;
-    if (!refuses) {
+    const { refusalAt, range = 0 } = this.content!;
+    if (!refusalAt) {
       // It isn't bound to a cell. Its circle shows where it works.
       const spot = this.#field.toField({ x: finger.x, y: finger.y + PICTURE_ABOVE_FINGER });
       return { spot, cell: undefined, isAllowed: overlaps(spot, range, this.#fieldScale) };
     }
-    const spot = aimAt(this.#field, finger, (cell) => !refuses(cell));
+    const spot = aimAt(this.#field, finger, (cell) => !refusalAt(cell));
     const cell = this.#field.side.grid.cellAt(spot.x, spot.y);
-    return { spot, cell, isAllowed: !refuses(cell) };
+    return { spot, cell, isAllowed: !refusalAt(cell) };
   }
 
   /** Called once per tick with the position of the finger. */
   follow(finger: Point): void {
-    const { cell, isAllowed: fits } = this.#aim(finger);
+    const { cell, isAllowed } = this.#aim(finger);
     const layer = this.parent!;
-    const held = layer.fromWorld(finger);
     const share = Math.min(1, ++this.#rise / RISE_TICKS);
-    let { x, y } = held;
+    let { x, y } = layer.fromWorld(finger);
     y += PICTURE_ABOVE_FINGER;
-    if (cell && fits) ({ x, y } = layer.fromWorld(this.#field.toWorld({ x: cell.px, y: cell.py })));
+    if (cell && isAllowed) ({ x, y } = layer.fromWorld(this.#field.toWorld({ x: cell.px, y: cell.py })));
     if (share < 1) this.place(this.#home.x + (x - this.#home.x) * share, this.#home.y + (y - this.#home.y) * share);
     else this.place(this.x + (x - this.x) * 0.6, this.y + (y - this.y) * 0.6);
-    this.#circle.tint = fits ? GOOD : BAD;
-    this.#picture.look = fits || !this.#circle.active ? 'normal' : 'dark';
-    this.#field.showTarget(cell, fits);
+    this.#circle.tint = isAllowed ? GOOD : BAD;
+    this.#picture.look = isAllowed || !this.#circle.active ? 'normal' : 'dark';
+    this.#field.showTarget(cell, isAllowed);
   }
 
   /** Drops it, or returns it to its button if it doesn't fit. Returns the target in both cases. */

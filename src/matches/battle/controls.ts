@@ -41,11 +41,11 @@ export class Controls
   readonly #gestures: ButtonGestures;
   readonly #actions: PlayerActions | undefined;
   /** Levels of the opponent's 凝滞 at the last tick. */
-  #slowed = 0;
+  #slowLevels = 0;
   #isOver = false;
 
-  /** Without `play`, the match can only be watched. */
-  constructor(parts: BattleParts, match: Match, me: PlayerNumber, fields: Fields, play?: (input: Input) => void) {
+  /** Without `send`, the match can only be watched. */
+  constructor(parts: BattleParts, match: Match, me: PlayerNumber, fields: Fields, send?: (input: Input) => void) {
     this.#parts = parts;
     this.#me = match.sides[me - 1];
     this.#fields = fields;
@@ -54,9 +54,9 @@ export class Controls
     this.#card.order = 2;
     parts.flights.add(this.#dragPicture);
     parts.flights.add(this.#card);
-    this.#actions = play && new PlayerActions(this.#me, fields, this.#dragPicture, play);
+    this.#actions = send && new PlayerActions(this.#me, fields, this.#dragPicture, send);
     this.#gestures = new ButtonGestures(
-      () => !play || (match.time > 0 && !this.#isOver),
+      () => !send || (match.time > 0 && !this.#isOver),
       () => {
         this.#card.active = false;
         if (this.#dragPicture.content) this.#dragPicture.returnToButton();
@@ -76,6 +76,7 @@ export class Controls
     this.#connectToggle(this.#theirs, parts.otherToggle, parts.otherAssists, otherSkills);
   }
 
+  /** A long press on any button shows its details. `actions` handles taps and drags on the player's own buttons. */
   #connectButtons({ side, skills, techs, helpers }: SideButtons, place: Node, actions?: PlayerActions): void {
     const connect = (button: Node, picture: string, details: () => Details, handlers?: ButtonHandlers) =>
       this.#gestures.connect(button, {
@@ -86,8 +87,8 @@ export class Controls
           this.#card.openAt(place.y);
         },
       });
-    const connectTech = (button: Node, id: number, use?: ButtonHandlers) => {
-      if (id) connect(button, `match/tech/${id}`, () => techDetails(side, id), use);
+    const connectTech = (button: Node, id: number, handlers?: ButtonHandlers) => {
+      if (id) connect(button, `match/tech/${id}`, () => techDetails(side, id), handlers);
     };
     side.skills.slots.forEach((id, slot) => {
       const button = skills[slot];
@@ -119,7 +120,7 @@ export class Controls
     this.#theirs.update();
     addBtn.show(addPrice, silver >= addPrice);
     changeBtn.show(changePrice, silver >= changePrice);
-    this.#slowed = skills.slowLevels;
+    this.#slowLevels = skills.slowLevels;
 
     this.#actions?.tick();
     this.#gestures.tick();
@@ -157,7 +158,7 @@ export class Controls
     if (side === this.#me) {
       showMessageAt(this.#mine.techButton(tech), linked ? '合纵关联科技升级成功' : `${matchTechs[tech].name}升级成功`);
       GameAudio?.playEff('giftOut');
-    } else if (this.#me.skills.slowLevels > this.#slowed) showMessage('对方升级了凝滞，我方技能CD延长');
+    } else if (this.#me.skills.slowLevels > this.#slowLevels) showMessage('对方升级了凝滞，我方技能CD延长');
   }
 
   cannonBought(side: Side, what: 'add' | 'change', cell: Cell): void {

@@ -32,12 +32,12 @@ export function techDetails({ techs }: Side, id: number): Details {
   };
 }
 
-export function cannonDetails({ id, baseDamage: base, fullInterval, reach, hitsOneTarget: single }: Cannon): Details {
+export function cannonDetails({ id, baseDamage, fullInterval, reach, hitsOneTarget }: Cannon): Details {
   const { name, skill, Grow } = Main.getAttrById(id)!;
   const seconds = Math.round((1000 * fullInterval) / SECOND) / 1000;
   const able = [
-    `伤害:${base}    攻击间隔:${seconds}秒`,
-    `范围:${Math.round(100 * reach) / 100}格  ${single ? '单体炮' : '群体炮'}`,
+    `伤害:${baseDamage}    攻击间隔:${seconds}秒`,
+    `范围:${Math.round(100 * reach) / 100}格  ${hitsOneTarget ? '单体炮' : '群体炮'}`,
   ];
   const skillLine = skill
     ? `${skillName(Number(skill))}：${skillDesc(Number(skill), Grow !== '', VALUE)}`

@@ -73,6 +73,6 @@ export const overlaps = ({ x, y }: Point, range: number, scale: number): boolean
   Math.max(Math.abs(x), Math.abs(y)) < range / 2 + HALF_FIELD - MIN_OVERLAP / scale;
 
 /** Returns the message for a skill that was dropped outside of its field. */
-export const wrongFieldRefusal = ({ target: onto }: Draggable): Refusal => [
-  `请拖动到${onto === 'own' ? '己方' : '对方'}战场释放`,
+export const wrongFieldRefusal = ({ target }: Draggable): Refusal => [
+  `请拖动到${target === 'own' ? '己方' : '对方'}战场释放`,
 ];

@@ -20,13 +20,13 @@ export class FieldTouches {
   /** Latest position of the drag, if it hasn't been sent yet. */
   #unsentPosition: Spot | undefined;
 
-  constructor(field: MatchField, play: (input: Input) => void, runs: () => boolean) {
+  constructor(field: MatchField, send: (input: Input) => void, isEnabled: () => boolean) {
     this.#field = field;
-    this.#send = play;
+    this.#send = send;
     const end = (touch: Touch) => this.#end(touch);
     field.touch = {
       start: (touch) => {
-        if (this.#finger === undefined && runs()) this.#start(touch);
+        if (this.#finger === undefined && isEnabled()) this.#start(touch);
       },
       move: (touch) => this.#move(touch),
       end,
@@ -34,8 +34,8 @@ export class FieldTouches {
     };
   }
 
-  #spotOf(at: Point): Spot {
-    const { x, y } = this.#field.toField(at);
+  #spotOf(position: Point): Spot {
+    const { x, y } = this.#field.toField(position);
     return [x, y];
   }
 

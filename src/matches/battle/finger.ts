@@ -24,8 +24,9 @@ const PRESSED_SCALE = 0.93;
 
 /** Recognises taps, long presses and drags on the buttons of a match. Only one finger at a time is handled. */
 export class ButtonGestures {
+  /** Returns whether new touches are accepted. */
   readonly #isEnabled: () => boolean;
-  /** Closes the details and returns a dragged picture to its button. */
+  /** Called when a touch ends without an effect. Closes the details and returns a dragged picture to its button. */
   readonly #cancelled: () => void;
   #button: Node | undefined;
   #handlers!: ButtonHandlers;
@@ -33,9 +34,9 @@ export class ButtonGestures {
   #time = 0;
   #state: 'pressing' | 'reading' | 'carrying' = 'pressing';
 
-  constructor(may: () => boolean, stop: () => void) {
-    this.#isEnabled = may;
-    this.#cancelled = stop;
+  constructor(isEnabled: () => boolean, cancelled: () => void) {
+    this.#isEnabled = isEnabled;
+    this.#cancelled = cancelled;
   }
 
   connect(button: Node, handlers: ButtonHandlers): void {
@@ -73,11 +74,11 @@ export class ButtonGestures {
   }
 
   #move({ x, y, startX, startY }: Touch): void {
-    const { dragStarted: lifted } = this.#handlers;
-    if (!lifted || this.#state === 'carrying' || Math.hypot(x - startX, y - startY) < DRAG_DISTANCE) return;
+    const { dragStarted } = this.#handlers;
+    if (!dragStarted || this.#state === 'carrying' || Math.hypot(x - startX, y - startY) < DRAG_DISTANCE) return;
     // Close the details: the player starts to drag.
     if (this.#state === 'reading') this.#cancelled();
-    this.#state = lifted() ? 'carrying' : 'pressing';
+    this.#state = dragStarted() ? 'carrying' : 'pressing';
   }
 
   #end(touch: Touch): void {
@@ -109,9 +110,9 @@ export class ButtonGestures {
 
   tick(): void {
     if (!this.#button || this.#state !== 'pressing' || ++this.#time !== LONG_PRESS_TICKS) return;
-    const { longPressed: read } = this.#handlers;
-    if (!read || !this.#isOnButton(this.#touch)) return;
-    read();
+    const { longPressed } = this.#handlers;
+    if (!longPressed || !this.#isOnButton(this.#touch)) return;
+    longPressed();
     this.#state = 'reading';
   }
 }

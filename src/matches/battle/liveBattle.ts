@@ -68,15 +68,15 @@ class LiveBattle {
 
   constructor(record: MatchRecord, referee: Referee) {
     const { scene } = this;
-    const { parts, window: room } = scene;
-    const play: Referee['send'] = (input) => referee.send(input);
+    const { parts, window } = scene;
+    const send: Referee['send'] = (input) => referee.send(input);
     this.#referee = referee;
     this.#live = new LiveMatch(record, scene);
     const { match } = this.#live;
-    const [mine, other] = referee.me === 1 ? match.sides : [match.sides[1], match.sides[0]];
-    scene.show(match, referee.me, play);
-    this.#touches = new FieldTouches(scene.viewOf(mine).field, play, () => match.time > 0 && !match.loser);
-    showDetailsOnTap(scene.viewOf(other).field, (cell) => scene.showDetails(cell));
+    const [me, opponent] = referee.me === 1 ? match.sides : [match.sides[1], match.sides[0]];
+    scene.show(match, referee.me, send);
+    this.#touches = new FieldTouches(scene.viewOf(me).field, send, () => match.time > 0 && !match.loser);
+    showDetailsOnTap(scene.viewOf(opponent).field, (cell) => scene.showDetails(cell));
     parts.surrender.active = false;
     parts.surrender.tapped = () => this.#askToSurrender();
 
@@ -92,19 +92,19 @@ class LiveBattle {
       },
       serverSilent: () => showMessage(this.#hasBegun ? UNSTABLE_TEXT : '等待对手加载中', 2),
       ended: (end) => this.#end(end),
-      cancelled: (why, opponentLeft) => this.#cancel(why, opponentLeft),
-      connectionLost: (why) => this.#handleLostConnection(why),
+      cancelled: (reason, opponentLeft) => this.#cancel(reason, opponentLeft),
+      connectionLost: (reason) => this.#handleLostConnection(reason),
     };
     const release = host.lifecycle.onBack?.(() => {
       if (game.yesOrNo) game.yesOrNo.close();
       else if (!this.#isOver) this.#askToSurrender();
     });
-    room.onClosed(() => {
+    window.onClosed(() => {
       this.#isOver = true;
       release?.();
       referee.leave();
     });
-    eachTick(room, () => this.#tick());
+    eachTick(window, () => this.#tick());
     referee.battleReady(match);
   }
 
@@ -198,30 +198,30 @@ class LiveBattle {
     const settled = settle(record, won);
     this.#sendAnalytics('ppRec', record);
     const { scene } = this;
-    const { window: room } = scene;
+    const { window } = scene;
     scene.showDefeat(end.loser);
     if (!won) readyGrey();
-    tween(room)
+    tween(window)
       .wait(RESULT_DELAY)
       .call(() => {
         Main.open('pvpEndGame', { ...end, match, won, settled });
         // Keep the battlefield visible behind the result.
-        if (game.pvpEndGame) game.pvpEndGame.onClosed(() => room.close());
-        else room.close();
+        if (game.pvpEndGame) game.pvpEndGame.onClosed(() => window.close());
+        else window.close();
       })
       .start();
   }
 
-  #cancel(why: string, opponentLeft?: boolean): void {
+  #cancel(reason: string, opponentLeft?: boolean): void {
     if (this.#isOver) return;
     discardMatch(this.#live.record);
-    this.#sendAnalytics('pvpError', why);
-    this.#leave(why, opponentLeft);
+    this.#sendAnalytics('pvpError', reason);
+    this.#leave(reason, opponentLeft);
   }
 
-  #leave(why: string, opponentLeft?: boolean): void {
+  #leave(reason: string, opponentLeft?: boolean): void {
     this.#isOver = true;
-    showMessage(why, 2);
+    showMessage(reason, 2);
     closeDialogs();
     this.scene.window.close(opponentLeft ? searchAgain : undefined);
   }
@@ -230,22 +230,22 @@ class LiveBattle {
    * Handles a lost connection. A player who goes offline has left the match, but a match whose server stops doesn't
    * count. Only the server can tell which of the two has happened.
    */
-  #handleLostConnection(why: string): void {
+  #handleLostConnection(reason: string): void {
     if (!this.#hasBegun) {
-      this.#cancel(why);
+      this.#cancel(reason);
       return;
     }
     showMessage(UNSTABLE_TEXT, 2);
-    const { me, matchId: mark } = this.#referee;
-    askForResult(mark, (end) => {
+    const { me, matchId } = this.#referee;
+    askForResult(matchId, (result) => {
       if (this.#isOver) return;
       // The match may have been decided while the game was in the background.
       this.#live.tick();
-      if (end === 'won') this.#end({ loser: me === 1 ? 2 : 1, surrendered: false, note: '您已获胜' });
-      else if (this.#live.match.loser || end === 'left') this.#end({ loser: me, surrendered: false, note: why });
-      else if (end === 'cancelled') this.#cancel('对战已取消，不计胜负');
+      if (result === 'won') this.#end({ loser: me === 1 ? 2 : 1, surrendered: false, note: '您已获胜' });
+      else if (this.#live.match.loser || result === 'left') this.#end({ loser: me, surrendered: false, note: reason });
+      else if (result === 'cancelled') this.#cancel('对战已取消，不计胜负');
       // Keep the match marked as running until a server can tell its result.
-      else this.#leave(why);
+      else this.#leave(reason);
     });
   }
 }

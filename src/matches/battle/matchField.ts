@@ -150,24 +150,24 @@ export class MatchField extends Node {
   /* Dragged cannon. Its position comes from the frames, so both players see it */
 
   #drawDragged(): void {
-    const { heldCell: held, finger } = this.side.grid;
-    const cannon = held?.cannon;
-    if (!held || !cannon?.dragged || this.#isDefeated) {
+    const { heldCell, finger } = this.side.grid;
+    const cannon = heldCell?.cannon;
+    if (!heldCell || !cannon?.dragged || this.#isDefeated) {
       if (this.#draggedSeat) this.#putDown(this.#draggedSeat);
       return;
     }
-    const seat = this.#seatOf(held);
+    const seat = this.#seatOf(heldCell);
     if (this.#draggedSeat !== seat) {
       if (this.#draggedSeat) this.#putDown(this.#draggedSeat);
       this.#draggedSeat = seat;
       this.#draggedPicture = seat.lift(this.#topLayer);
-      this.#highlightTargets(held);
+      this.#highlightTargets(heldCell);
     }
     const figure = this.#draggedPicture!;
     figure.x += (finger[0] - figure.x) * 0.5;
     figure.y += (finger[1] + DRAGGED_HEIGHT - figure.y) * 0.5;
     const below = this.side.grid.cellAt(finger[0], finger[1]);
-    const fits = below === held || (below !== undefined && dropOn(cannon, below) !== 'none');
+    const fits = below === heldCell || (below !== undefined && dropOn(cannon, below) !== 'none');
     this.showRange(below && { x: below.gridX, y: below.gridY }, cannon.range);
     this.#range.tint = fits ? WHITE : RED;
     this.showTarget(below, fits);

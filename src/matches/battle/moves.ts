@@ -25,11 +25,11 @@ export class PlayerActions {
   readonly #send: (input: Input) => void;
   #pause = 0;
 
-  constructor(me: Side, fields: Fields, carried: DragPicture, play: (input: Input) => void) {
+  constructor(me: Side, fields: Fields, dragPicture: DragPicture, send: (input: Input) => void) {
     this.#me = me;
     this.#fields = fields;
-    this.#dragPicture = carried;
-    this.#send = play;
+    this.#dragPicture = dragPicture;
+    this.#send = send;
   }
 
   tick(): void {
@@ -68,9 +68,9 @@ export class PlayerActions {
 
   /** Returns whether it can't be used now, and tells the player why. */
   #refuses(index: SkillUse['index'], button: Node): boolean {
-    const why = this.#refusalFor(index);
-    if (why) showRefusal(why, button);
-    return why !== undefined;
+    const refusal = this.#refusalFor(index);
+    if (refusal) showRefusal(refusal, button);
+    return refusal !== undefined;
   }
 
   #refusalFor(index: SkillUse['index']): Refusal | undefined {
@@ -84,18 +84,18 @@ export class PlayerActions {
 
   #useSkill(id: number, button: Node): void {
     if (this.#refuses(id, button)) return;
-    const load = draggableOf(id);
-    if (load) showRefusal(wrongFieldRefusal(load), button);
+    const draggable = draggableOf(id);
+    if (draggable) showRefusal(wrongFieldRefusal(draggable), button);
     else if (id === SKILL.alliance) {
       Main.open('hezongSet', this.#me, (x, y) => this.#send(['skillUse', { index: id, pos: { x, y } }]));
     } else this.#send(['skillUse', { index: id }]);
   }
 
   #startDrag(index: SkillUse['index'], button: Node): boolean {
-    const load = draggableOf(index);
-    if (!load) return false;
-    const { player } = load.target === 'own' ? this.#me : this.#me.other;
-    this.#dragPicture.start(load, this.#fields[player - 1], button);
+    const draggable = draggableOf(index);
+    if (!draggable) return false;
+    const { player } = draggable.target === 'own' ? this.#me : this.#me.other;
+    this.#dragPicture.start(draggable, this.#fields[player - 1], button);
     return true;
   }
 
@@ -109,8 +109,8 @@ export class PlayerActions {
       if (back && typeof index === 'number') showRefusal(wrongFieldRefusal(content), button);
       return;
     }
-    const { spot, cell, isAllowed: fits } = dragPicture.drop(touch);
-    if (!fits) showRefusal(content.refusalAt?.(cell) ?? wrongFieldRefusal(content), button);
+    const { spot, cell, isAllowed } = dragPicture.drop(touch);
+    if (!isAllowed) showRefusal(content.refusalAt?.(cell) ?? wrongFieldRefusal(content), button);
     else this.#send(['skillUse', { index, pos: content.isCentred ? { x: cell!.px, y: cell!.py } : spot }]);
   }
 }

@@ -20,7 +20,7 @@ const clockOf = (frames: number): string => TIME_FORMAT.short(Math.floor(frames 
 /** Replays a recorded match. The player can change the speed. */
 export function replayBattle(record: MatchRecord): GameWindow | undefined {
   const scene = new BattleScene();
-  const { parts, window: room } = scene;
+  const { parts, window } = scene;
   const me = record.isPlayer1 ? 1 : 2;
   let replay: Replay;
   try {
@@ -30,18 +30,18 @@ export function replayBattle(record: MatchRecord): GameWindow | undefined {
   } catch {
     // The record is damaged, or an older version of the game has written it.
     tip(DAMAGED);
-    room.destroy();
+    window.destroy();
     return undefined;
   }
 
   showReplay(parts, true);
-  parts.surrender.tapped = () => room.close();
+  parts.surrender.tapped = () => window.close();
   for (const side of replay.match.sides) showDetailsOnTap(scene.viewOf(side).field, (cell) => scene.showDetails(cell));
   parts.recordSpeeds.items.forEach((button, index) => {
     button.tapped = () => {
       if (replay.isOver) {
         // Restart the replay.
-        room.close(() => Main.open('zhandou', record));
+        window.close(() => Main.open('zhandou', record));
         return;
       }
       replay.speed = SPEEDS[index];
@@ -58,13 +58,13 @@ export function replayBattle(record: MatchRecord): GameWindow | undefined {
       console.warn('replay', error);
       replay.speed = 0;
       tip(DAMAGED);
-      room.close();
+      window.close();
     }
   }
 
   let shown = -1;
   let ended = false;
-  eachTick(room, () => {
+  eachTick(window, () => {
     step(() => replay.tick());
     scene.tick();
     if (replay.isOver && !ended) {
@@ -81,5 +81,5 @@ export function replayBattle(record: MatchRecord): GameWindow | undefined {
     parts.recordProgress.share = shown / length;
     parts.recordProgress.text = `${clockOf(shown)} / ${clockOf(length)}`;
   });
-  return room;
+  return window;
 }

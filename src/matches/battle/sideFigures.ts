@@ -78,10 +78,10 @@ export class SideStats {
 
   /** Makes the number of monsters blink when it gets close to the limit. */
   #showWarning(): void {
-    const { monsterCount, overflowTimer: overflow, match } = this.#side;
+    const { monsterCount, overflowTimer, match } = this.#side;
     const { monsterMax, monsterJGPer } = match.record;
-    const ends = overflow > 0 && !match.loser;
-    if (this.#isOwn) this.#showOverflow(ends ? Math.ceil(overflow / SECOND) : 0);
+    const ends = overflowTimer > 0 && !match.loser;
+    if (this.#isOwn) this.#showOverflow(ends ? Math.ceil(overflowTimer / SECOND) : 0);
     const many = ends || monsterCount >= Math.round(monsterMax * monsterJGPer);
     const warned = many && Math.floor(++this.#ticks / (ends ? BLINK.lost : BLINK.many)) % 2 === 0;
     if (warned === this.#shown.warned) return;

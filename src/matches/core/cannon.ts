@@ -240,20 +240,20 @@ export class Cannon {
   /** Returns the special effect of the next shot and updates its damage. */
   #prepareEffect(): ShotEffect | undefined {
     if (this.#effectCooldown > 0) return undefined;
-    const { side, baseDamage: base, cell } = this;
+    const { side, baseDamage, cell } = this;
     if (this.id === CANNON.burst) {
       this.#effectCooldown = BURST_COOLDOWN;
       this.#burstShots = 2;
       this.interval = BURST_INTERVAL;
-      this.damage = 2 * base;
+      this.damage = 2 * baseDamage;
       return undefined;
     }
     // Dragons keep the damage that they had when they were placed.
     if (this.id === CANNON.dragon) return undefined;
-    this.damage = base;
+    this.damage = baseDamage;
     switch (this.id) {
       case CANNON.poison:
-        return { type: 'poison', damage: 0.5 * base, time: 599 };
+        return { type: 'poison', damage: 0.5 * baseDamage, time: 599 };
       case CANNON.fire:
         if (side.match.random() >= side.byDifficulty(0.5, 0.55, 0.65)) return undefined;
         return { type: 'roundFire', range: this.range, x: cell.px, y: cell.py };
@@ -262,19 +262,19 @@ export class Cannon {
       case CANNON.bossKiller:
         this.#streak = this.#lastTarget === this.target ? this.#streak + 1 : 0;
         this.#lastTarget = this.target;
-        this.damage = base * power(1.4, this.#streak);
+        this.damage = baseDamage * power(1.4, this.#streak);
         return undefined;
       case CANNON.slowAll:
         return { type: 'roundSlow' };
       case CANNON.slow:
         return { type: 'slow', slow: 0.6, time: 180 };
       case CANNON.lightning:
-        this.damage = 0.667 * base;
+        this.damage = 0.667 * baseDamage;
         return undefined;
       case CANNON.stunAll:
         return side.match.random() < side.byDifficulty(0.14, 0.18, 0.2) ? { type: 'roundLock' } : undefined;
       case CANNON.greatPoison:
-        return { type: 'greatPoison', damage: 0.3 * base, time: 479 };
+        return { type: 'greatPoison', damage: 0.3 * baseDamage, time: 479 };
       case CANNON.bounce:
         return { type: 'bounce', left: 4 };
       case CANNON.splash:

@@ -51,7 +51,7 @@ const CONDITIONS: Readonly<Record<number, (side: Side) => boolean>> = {
   [SKILL.windfall]: (side) => side.silver > 60,
   [SKILL.snap]: (side) => side.countLiving() > 60,
   [SKILL.guard]: (side) =>
-    side.monsters.some(({ die, nextWaypoint: next }) => !die && next >= side.grid.waypoints.length - 2),
+    side.monsters.some(({ die, nextWaypoint }) => !die && nextWaypoint >= side.grid.waypoints.length - 2),
   [SKILL.heal]: (side) => side.hp <= 0.95 * FULL_HP,
   [SKILL.recruit]: (side) => side.other.countLiving() >= 15,
   [SKILL.cleanse]: (side) => CLEANSED_SKILLS.some((skill) => side.isAffectedBy(skill)),

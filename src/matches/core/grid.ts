@@ -110,19 +110,19 @@ export class Grid {
   }
 
   drop([x, y]: Spot): void {
-    const { heldCell: held } = this;
-    const cannon = held?.cannon;
+    const { heldCell } = this;
+    const cannon = heldCell?.cannon;
     this.heldCell = undefined;
-    if (!held || !cannon) return;
+    if (!heldCell || !cannon) return;
     const { events } = this.side.match;
     if (!cannon.dragged) {
-      events.cannonTapped(held);
+      events.cannonTapped(heldCell);
       return;
     }
     const cell = this.cellAt(x, y);
     const drop = cell ? dropOn(cannon, cell) : 'none';
     if (drop === 'none') cannon.putBack();
-    else this.#applyDrop(drop, held, cannon, cell!);
+    else this.#applyDrop(drop, heldCell, cannon, cell!);
   }
 
   #applyDrop(drop: Drop, held: Cell, cannon: Cannon, cell: Cell): void {

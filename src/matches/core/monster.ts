@@ -100,10 +100,10 @@ export class Monster {
     // Each of the opponent's turtles adds a shield of 10% of the hit points.
     this.fullShield = Math.floor(hp * 0.1 * side.other.grid.count(CANNON.turtle));
     this.shield = this.fullShield;
-    const { waypoints: points, roadLength: length } = side.grid;
-    this.x = points[0].x;
-    this.y = points[0].y;
-    this.roadLong = length;
+    const { waypoints, roadLength } = side.grid;
+    this.x = waypoints[0].x;
+    this.y = waypoints[0].y;
+    this.roadLong = roadLength;
   }
 
   /* State for the display */

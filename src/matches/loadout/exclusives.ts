@@ -19,7 +19,7 @@ export const exclusives = (): Exclusive[] => exclusiveKinds.map((_, index) => ex
 export function saveExclusives(all: readonly Exclusive[]): void {
   const { pvpData } = PlayerInfo.userData;
   pvpData.zsD = Object.fromEntries(
-    all.map(({ level, inUse: fights }, index) => [index + 1, level && `${level}_${fights ? 1 : 0}`]),
+    all.map(({ level, inUse }, index) => [index + 1, level && `${level}_${inUse ? 1 : 0}`]),
   );
   pvpData.zs = exclusivesInUse();
   PlayerInfo.saveUserData('userData');

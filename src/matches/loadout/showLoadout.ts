@@ -41,10 +41,10 @@ export function showCells(parts: LoadoutParts, loadout: Loadout, chosen: number,
   }));
 }
 
-function showAction(button: Button, { text, run: act }: LoadoutAction): void {
+function showAction(button: Button, { text, run }: LoadoutAction): void {
   button.text = text;
-  button.enabled = act !== undefined;
-  button.tapped = act ?? (() => {});
+  button.enabled = run !== undefined;
+  button.tapped = run ?? (() => {});
 }
 
 /** Shows the description of the chosen one and its actions. */

@@ -37,11 +37,11 @@ function showLevel({ level, exp, techBtnTitle }: LobbyParts): void {
  * fragments to make one.
  */
 function showSlots(card: Node, kind: Kind, signs: readonly SlotIcon[]): void {
-  const { slots, isFull: full } = new Loadout(kind);
+  const { slots, isFull } = new Loadout(kind);
   for (const [slot, id] of slots.entries()) signs[slot].show(kind, id, lockTextOf(kind, slot) !== '');
   const more = idsOf(kind).some((id) => {
     const pieces = fragmentsOf(kind, id);
-    return pieces ? pieces[0] >= pieces[1] : !full && !slots.includes(id);
+    return pieces ? pieces[0] >= pieces[1] : !isFull && !slots.includes(id);
   });
   showPoint(card, more);
 }

@@ -32,9 +32,9 @@ export interface MatchListener {
   serverSilent?(): void;
   ended(end: MatchEnd): void;
   /** The match was cancelled and doesn't count. `opponentLeft`: the opponent left before the battle. */
-  cancelled(why: string, opponentLeft?: boolean): void;
+  cancelled(reason: string, opponentLeft?: boolean): void;
   /** The connection was lost. Without this callback, `cancelled` is called instead. */
-  connectionLost?(why: string): void;
+  connectionLost?(reason: string): void;
 }
 
 /** Runs a match between two players: `OnlineReferee` on the server, `ComputerReferee` against the computer on this device. */
