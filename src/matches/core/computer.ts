@@ -39,7 +39,9 @@ const REPLACED_CANNONS = {
 /** With 炸裂, nothing is replaced before step `KEPT_UNTIL` as long as the first candidate is one of these. */
 const KEPT_CANNONS = cannonsOf('fire', 'lightning', 'bounce');
 const KEPT_UNTIL = 9000;
+/** Step from which good cannons also move to free cells. */
 const FREE_IS_WEAK_FROM = 3600;
+/** Cannons whose damage 坠铭 reduces. */
 const AREA_CANNONS = cannonsOf('splash', 'fire', 'phoenix', 'stunAll', 'bounce');
 
 /** Technologies in the order in which a strong computer upgrades them. */
@@ -70,7 +72,7 @@ interface Drag {
 }
 
 type Action =
-  | { kind: 'move'; plan: Drag }
+  | { kind: 'move'; drag: Drag }
   | { kind: 'add' }
   | { kind: 'change' }
   | { kind: 'skill'; ids: readonly number[] }
@@ -137,13 +139,13 @@ export class Computer {
     return { next: 0, positions: [start, ...Array.from({ length: steps + 1 }, (_, index) => between(index))] };
   }
 
-  #continueDrag(plan: Drag): void {
-    const spot = plan.positions[plan.next];
-    const first = plan.next === 0;
-    const last = plan.next === plan.positions.length - 1;
+  #continueDrag(drag: Drag): void {
+    const spot = drag.positions[drag.next];
+    const first = drag.next === 0;
+    const last = drag.next === drag.positions.length - 1;
     if (this.#random() >= (first || last ? 0.3 : 0.9)) return;
     this.#send([first ? 'touchS' : last ? 'touchE' : 'touchM', spot]);
-    plan.next++;
+    drag.next++;
     if (!last) return;
     this.#drag = undefined;
     this.#pause(60, 120);
@@ -163,7 +165,7 @@ export class Computer {
   #planMerge(): Drag | undefined {
     const turtles = [...this.#side.grid.cannons()].filter(({ id }) => id === CANNON.turtle);
     for (const [index, one] of turtles.entries()) {
-      const other = turtles.slice(index + 1).find((it) => it.turtles === one.turtles);
+      const other = turtles.slice(index + 1).find(({ turtles }) => turtles === one.turtles);
       if (other) return this.#dragBetween(one.cell, other.cell);
     }
     return undefined;
@@ -186,16 +188,16 @@ export class Computer {
   /** Plans to move a good cannon closer to the road, in place of a weak one. */
   #planRearrangement(): Drag | undefined {
     const { grid, time } = this.#side;
-    const isJunk = ({ cannon }: Cell) =>
+    const isWeak = ({ cannon }: Cell) =>
       cannon ? WEAK_CANNONS[this.#style].includes(cannon.id) : time > FREE_IS_WEAK_FROM;
     const cells = grid.cells
       .filter(({ ground }) => ground === 'free')
-      .map((cell) => ({ cell, near: grid.countRoadInReach(cell), junk: isJunk(cell) }))
+      .map((cell) => ({ cell, near: grid.countRoadInReach(cell), weak: isWeak(cell) }))
       .sort((a, b) => b.near - a.near);
-    const place = cells.find(({ junk }) => junk);
+    const place = cells.find(({ weak }) => weak);
     if (!place) return undefined;
     const better = cells.findLast(
-      ({ cell: { cannon }, near, junk }) => cannon && !junk && cannon.id !== place.cell.cannon?.id && near < place.near,
+      ({ cell: { cannon }, near, weak }) => cannon && !weak && cannon.id !== place.cell.cannon?.id && near < place.near,
     );
     return better && this.#dragBetween(better.cell, place.cell);
   }
@@ -206,16 +208,17 @@ export class Computer {
     const side = this.#side;
     const { techs, skills } = side;
     const actions: Action[] = [];
-    const plans = [this.#planMerge(), this.#planTigerMerge()];
-    for (const plan of plans) if (plan) actions.push({ kind: 'move', plan });
+    const merges = [this.#planMerge(), this.#planTigerMerge()];
+    for (const drag of merges) if (drag) actions.push({ kind: 'move', drag });
     if (side.silver >= side.addPrice) actions.push({ kind: 'add' });
     const ready = skills.slots.filter((id) => skills.cooldown(id) === 0);
     if (!side.isAffectedBy(SKILL.silence) && ready.length > 0) actions.push({ kind: 'skill', ids: ready });
-    const risers = techs.slots.filter((id) => id > 0 && techs.canUpgrade(id));
-    if (risers.length > 0 && this.#random() < 0.1) actions.push({ kind: 'tech', ids: risers });
+    const upgradable = techs.slots.filter((id) => id > 0 && techs.canUpgrade(id));
+    if (upgradable.length > 0 && this.#random() < 0.1) actions.push({ kind: 'tech', ids: upgradable });
     if (side.silver >= side.changePrice) actions.push({ kind: 'change' });
-    const plan = plans.some(Boolean) || this.#movePauseLeft > 0 ? undefined : this.#planRearrangement();
-    if (plan) actions.push({ kind: 'move', plan });
+    const canRearrange = !merges.some(Boolean) && this.#movePauseLeft === 0;
+    const rearrangement = canRearrange ? this.#planRearrangement() : undefined;
+    if (rearrangement) actions.push({ kind: 'move', drag: rearrangement });
     return actions;
   }
 
@@ -237,7 +240,7 @@ export class Computer {
     const actions = this.#possibleActions();
     if (actions.length === 0) return;
     const action = this.#choose(actions);
-    if (action.kind === 'move') this.#drag = action.plan;
+    if (action.kind === 'move') this.#drag = action.drag;
     else if (action.kind === 'add') this.#buyCannon();
     else if (action.kind === 'change') this.#replaceCannon();
     else if (action.kind === 'skill') this.#useSkill(this.#pick(action.ids));
@@ -324,14 +327,15 @@ export class Computer {
   }
 }
 
-function maxBy<T>(list: readonly T[], count: (it: T) => number): T | undefined {
+/** Returns the first item with the highest value above 0. */
+function maxBy<T>(list: readonly T[], getValue: (item: T) => number): T | undefined {
   let best: T | undefined;
-  let most = 0;
-  for (const it of list) {
-    const here = count(it);
-    if (here <= most) continue;
-    most = here;
-    best = it;
+  let bestValue = 0;
+  for (const item of list) {
+    const value = getValue(item);
+    if (value <= bestValue) continue;
+    bestValue = value;
+    best = item;
   }
   return best;
 }

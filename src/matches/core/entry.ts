@@ -55,12 +55,14 @@ const MAX_STARS = 100_000;
 const NAME_LENGTH = 12;
 export const MAX_EXCLUSIVE_LEVEL = 11;
 
+/** Returns the whole number, or the minimum if it is out of range. */
 const wholeNumber = (value: unknown, max: number, min = 0): number => {
   const number = Math.floor(Number(value));
   return number >= min && number <= max ? number : min;
 };
 
-const isCell = (it: unknown): it is Cell => isRecord(it) && Number.isInteger(it.x) && Number.isInteger(it.y);
+const isCell = (value: unknown): value is Cell =>
+  isRecord(value) && Number.isInteger(value.x) && Number.isInteger(value.y);
 const isBlocked = (x: number, y: number): boolean =>
   !(x >= 0 && x < matchGround.col && y >= 0 && y < matchGround.row) ||
   matchGround.stoneList.some((stone) => sameCell(stone, { x, y }));
@@ -77,6 +79,7 @@ export function sanitizeRoad(path: unknown): RoadRecord {
   return isWithoutLoops && avoidsStart && roadsFit(matchGround, { road1 }, isBlocked) ? { road1 } : matchRoads[0];
 }
 
+/** Returns the ids in their slots, with 0 for unknown and repeated ones. */
 function validIds(list: unknown, table: Readonly<Record<number, unknown>>, slots: number): number[] {
   const ids = Array.isArray(list) ? list.slice(0, slots).map(Number) : [];
   return ids.map((id, index) => (Object.hasOwn(table, id) && ids.indexOf(id) === index ? id : 0));
@@ -88,6 +91,7 @@ const techsOf = (list: unknown): number[] => {
   return Array.from({ length: TECH_SLOTS }, (_, slot) => ids[slot] ?? 0);
 };
 
+/** Returns the helper technology of each slot, 0 if there is none. */
 export const helpersOf = (zz: unknown): number[] => techsOf(typeof zz === 'string' ? zz.split('_') : []);
 
 /** Keeps only letters, digits, punctuation and spaces, and shortens the name. */
@@ -98,8 +102,8 @@ const sanitizeName = (name: unknown): string =>
     .slice(0, NAME_LENGTH);
 
 /** Replaces every invalid part of an entry by its default. Devices and server must apply the same rules. */
-export function sanitizeEntry(it: unknown, id = 0): Entry {
-  const entry = isRecord(it) ? it : {};
+export function sanitizeEntry(value: unknown, id = 0): Entry {
+  const entry = isRecord(value) ? value : {};
   const { map, pf, lv, skill, bd, zs, zz } = entry;
   const skins = isRecord(pf) ? pf : {};
   const skin = (kind: string) => wholeNumber(skins[kind], SKIN_COUNT - 1);

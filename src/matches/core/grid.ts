@@ -125,21 +125,21 @@ export class Grid {
     else this.#applyDrop(drop, heldCell, cannon, cell!);
   }
 
-  #applyDrop(drop: Drop, held: Cell, cannon: Cannon, cell: Cell): void {
+  #applyDrop(drop: Drop, from: Cell, cannon: Cannon, cell: Cell): void {
     const { events } = this.side.match;
-    const there = cell.cannon;
+    const target = cell.cannon;
     if (drop === 'move' || drop === 'swap') {
       // Create the moved cannon before its old cell is cleared: a moved dragon counts itself twice for its damage.
       this.placeCannon(cell, cannon, cannon);
-      if (there) this.placeCannon(held, there, there);
-      else held.cannon = undefined;
+      if (target) this.placeCannon(from, target, target);
+      else from.cannon = undefined;
       events.cannonPlaced(this.side);
     } else {
-      held.cannon = undefined;
-      if (drop === 'merge') there!.turtles++;
+      from.cannon = undefined;
+      if (drop === 'merge') target!.turtles++;
       else {
-        there!.tigers++;
-        there!.updateBaseDamage();
+        target!.tigers++;
+        target!.updateBaseDamage();
       }
       events.cannonStrengthened(cell);
     }

@@ -73,10 +73,10 @@ export class Match {
     this.time++;
     if (!inputs || this.loser) return;
     for (const kind of INPUT_KINDS) {
-      const given = inputs[kind];
-      if (!given) continue;
+      const values = inputs[kind];
+      if (!values) continue;
       for (const side of this.sides) {
-        const value = given[side.player];
+        const value = values[side.player];
         if (value !== undefined) (APPLY_INPUT[kind] as (side: Side, value: unknown) => void)(side, value);
       }
     }
@@ -93,14 +93,14 @@ export class Match {
   /** Picks the winner at the time limit: more hit points, then fewer monsters, smaller stock, more silver. */
   #decide(): void {
     const [one, two] = this.sides;
-    const by: readonly (readonly [Reason, number])[] = [
+    const criteria: readonly (readonly [Reason, number])[] = [
       ['hp', one.hp - two.hp],
       ['monsters', two.monsterCount - one.monsterCount],
       ['stock', two.stock - one.stock],
       ['silver', one.silver - two.silver],
     ];
-    const [reason, better] = by.find(([, difference]) => difference !== 0) ?? (['tie', -1] as const);
-    this.end(better > 0 ? 2 : 1, reason);
+    const [reason, advantage] = criteria.find(([, difference]) => difference !== 0) ?? (['tie', -1] as const);
+    this.end(advantage > 0 ? 2 : 1, reason);
   }
 
   /** Ends the match. Further calls are ignored. */

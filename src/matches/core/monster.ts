@@ -169,13 +169,13 @@ export class Monster {
     this.side.shots.dropTarget(this);
   }
 
-  /** Kills the monster without a hit and without silver. `unsent`: the opponent gets no new monsters for it. */
-  kill(unsent = false): void {
+  /** Kills the monster without a hit and without silver. `sendsNone`: the opponent gets no new monsters for it. */
+  kill(sendsNone = false): void {
     if (this.die) return;
     this.#removeFromField();
     this.hp = 0;
     this.side.match.events.monsterDied(this);
-    this.side.monsterGone(this, unsent);
+    this.side.monsterGone(this, sendsNone);
   }
 
   hit(hit: Hit): void {

@@ -2,19 +2,19 @@ import { CANNON, exclusiveKinds, matchRoads } from '../../data/matches.ts';
 import { matchSkills, matchTechs, SKILL, TECH } from '../../data/matchSkills.ts';
 import { type Entry, MAX_EXCLUSIVE_LEVEL, SKILL_SLOTS, TECH_SLOTS } from './entry.ts';
 
-/** Generates the loadout of the computer opponent, about as strong as the player's. */
-
+/** The player that the computer opponent is adapted to. */
 export interface PlayerProfile {
   entry: Entry;
+  /** Match level. */
   level: number;
   /** Number of skills that the player owns. */
   skills: number;
 }
 
-const MOST_SKILLS = 21;
+const MAX_SKILLS = 21;
 /** Skills that the computer can always choose from. */
 const FIRST_SKILLS: readonly number[] = [SKILL.harass, SKILL.clouds, SKILL.misfire, SKILL.shackles];
-const STRONG_SET = [
+const STRONG_SKILLS = [
   SKILL.incite,
   SKILL.spines,
   SKILL.inspire,
@@ -24,7 +24,7 @@ const STRONG_SET = [
   SKILL.poisonLore,
 ];
 /** Weak skills, and the difficulty from which the computer avoids them. */
-const WEAK: readonly (readonly [from: number, skills: readonly number[]])[] = [
+const WEAK_SKILLS: readonly (readonly [from: number, skills: readonly number[]])[] = [
   [0, [SKILL.recruit, SKILL.throttle, SKILL.cleanse, SKILL.trap, SKILL.alliance, SKILL.tamper]],
   [2, [SKILL.clouds, SKILL.heal]],
   [6, [SKILL.harass, SKILL.misfire]],
@@ -32,9 +32,9 @@ const WEAK: readonly (readonly [from: number, skills: readonly number[]])[] = [
   [11, [SKILL.windfall]],
 ];
 
-/** Technologies that the computer chooses from. Higher difficulties use the shorter lists. */
-const without = (techs: readonly number[], ...out: number[]) => techs.filter((id) => !out.includes(id));
+const without = (techs: readonly number[], ...excluded: number[]) => techs.filter((id) => !excluded.includes(id));
 const { stagnation, sunChase, smog, dullness, focus } = TECH;
+/** Technologies that the computer chooses from. Higher difficulties use the shorter lists. */
 const TECHS = without(Object.values(TECH), stagnation, sunChase, smog, dullness, focus);
 const GOOD_TECHS = without(TECHS, TECH.split, TECH.heavyBlow, TECH.deadly, TECH.mutation, TECH.softening);
 const BEST_TECHS = without(GOOD_TECHS, TECH.musket, TECH.hunt, TECH.amends);
@@ -43,6 +43,7 @@ const PHOENIX = exclusiveKinds.indexOf(CANNON.phoenix);
 
 export const difficultyOf = (stars: number): number => Math.floor(stars / 10);
 
+/** Generates the loadout of the computer opponent, about as strong as the player's. */
 export function makeComputerEntry({ entry, level, skills: owned }: PlayerProfile, random: () => number): Entry {
   const hard = difficultyOf(entry.lv);
   const randomBelow = (count: number): number => Math.floor(random() * count);
@@ -58,14 +59,14 @@ export function makeComputerEntry({ entry, level, skills: owned }: PlayerProfile
       .map(Number)
       .filter((id) => !FIRST_SKILLS.includes(id));
     let candidates = [...FIRST_SKILLS];
-    while (candidates.length < Math.min(MOST_SKILLS, owned + hard)) candidates.push(takeRandom(others));
-    const grown = level > 40 && random() < (level - 40) / 10;
-    const count =
-      grown || (hard > 10 && (level > 35 || (level > 25 && random() < 0.7))) ? SKILL_SLOTS : SKILL_SLOTS - 1;
-    const strong = hard > 9 ? 0.07 * hard : hard > 5 ? 0.04 * hard : 0;
-    if (strong > 0 && random() < strong) candidates = [...STRONG_SET];
+    while (candidates.length < Math.min(MAX_SKILLS, owned + hard)) candidates.push(takeRandom(others));
+    const usesLastSlot =
+      (level > 40 && random() < (level - 40) / 10) || (hard > 10 && (level > 35 || (level > 25 && random() < 0.7)));
+    const count = usesLastSlot ? SKILL_SLOTS : SKILL_SLOTS - 1;
+    const strongChance = hard > 9 ? 0.07 * hard : hard > 5 ? 0.04 * hard : 0;
+    if (strongChance > 0 && random() < strongChance) candidates = [...STRONG_SKILLS];
     else {
-      for (const id of WEAK.flatMap(([from, ids]) => (hard >= from ? ids : []))) {
+      for (const id of WEAK_SKILLS.flatMap(([from, ids]) => (hard >= from ? ids : []))) {
         if (candidates.length > 3) candidates = candidates.filter((one) => one !== id);
       }
     }
@@ -80,9 +81,9 @@ export function makeComputerEntry({ entry, level, skills: owned }: PlayerProfile
   }
 
   function chooseTechs(): number[] {
-    const carried = entry.bd.filter((id) => id > 0);
-    const softens = entry.zs[PHOENIX] > 0 || carried.includes(TECH.blast) ? [TECH.softening] : [];
-    let count = carried.length;
+    const playerTechs = entry.bd.filter((id) => id > 0);
+    const softens = entry.zs[PHOENIX] > 0 || playerTechs.includes(TECH.blast) ? [TECH.softening] : [];
+    let count = playerTechs.length;
     let pool = TECHS;
     if (count > 2 && entry.lv < 20 && random() < 0.3) count--;
     else if (hard > 4 && hard <= 7 && computerLevel < 40) count = 4;
@@ -98,7 +99,7 @@ export function makeComputerEntry({ entry, level, skills: owned }: PlayerProfile
     return shuffled(chosen);
   }
 
-  function raiseExclusives(skills: readonly number[], techs: readonly number[]): number[] {
+  function chooseExclusives(skills: readonly number[], techs: readonly number[]): number[] {
     const poisons = techs.includes(TECH.venom) || skills.includes(SKILL.poisonLore);
     // Dragon, turtle, phoenix, tiger.
     const levels = [1, 0, poisons ? 1 : 0, 0];
@@ -134,7 +135,7 @@ export function makeComputerEntry({ entry, level, skills: owned }: PlayerProfile
     lv: Math.max(1, entry.lv + Math.floor(16 * random() - 8)),
     skill,
     bd: Array.from({ length: TECH_SLOTS }, (_, slot) => techs[slot] ?? 0),
-    zs: raiseExclusives(skill, techs),
+    zs: chooseExclusives(skill, techs),
     zz: chooseHelpers(skill, techs),
   };
 }

@@ -16,6 +16,7 @@ import { Skills } from './skills.ts';
 import { Techs } from './techs.ts';
 
 export const FULL_HP = 100;
+/** Silver for a kill. */
 const KILL_SILVER = 10;
 /** Steps for which there may be too many monsters before the side loses. */
 const OVERFLOW_TIME = 3 * SECOND;
@@ -24,6 +25,7 @@ const CHECK_INTERVAL = 30;
 /** Silver for an empty field, paid every half second after the first ten seconds. */
 const EMPTY_FIELD_SILVER = 20;
 const EMPTY_FIELD_FROM = 600;
+/** Stock from which five waiting monsters are replaced by one boss. */
 const BOSS_STOCK = 50;
 /** Steps between two bosses that appear in place of ordinary monsters. The first one takes twice as long. */
 const BOSS_EVERY = 600;
@@ -55,14 +57,17 @@ export class Side {
   time = 0;
   /** Steps until the side loses because of too many monsters, or 0 if there aren't too many. */
   overflowTimer = 0;
+  /** Steps between two monsters from the stock. */
   #spawnInterval = SECOND;
   #bossCount = 0;
+  /** Steps until the next payment for an empty field, or 0 if there are monsters. */
   #emptyFieldTimer = 0;
   #lastSerial = 0;
   /** Cannons bought and cannons replaced so far. They determine the next prices. */
   cannonsBought = 0;
   cannonsReplaced = 0;
   readonly #exclusives: readonly CannonKind[];
+  /** Chance that a bought cannon is an exclusive one. */
   exclusiveRate: number;
   /** Damage bonuses: 火枪 against ordinary monsters, 猎杀 against bosses, 聚灵 for each cannon. */
   gunBonus = 0;
@@ -107,14 +112,14 @@ export class Side {
     return this.skills.stepsLeft(skill) > 0;
   }
 
-  /** Returns the total effect of a technology at `each` per level. A helper technology has only part of it. */
-  techEffect(tech: number, each: number): number {
-    return each * this.techLevel(tech) * this.techShare(tech);
+  /** Returns the total effect of a technology at `perLevel` for each level. A helper technology has only part of it. */
+  techEffect(tech: number, perLevel: number): number {
+    return perLevel * this.techLevel(tech) * this.techShare(tech);
   }
 
-  /** Rolls whether a technology triggers, at a chance of `each` per level. */
-  techTriggers(tech: number, each: number): boolean {
-    const chance = this.techEffect(tech, each);
+  /** Rolls whether a technology triggers, at a chance of `perLevel` for each level. */
+  techTriggers(tech: number, perLevel: number): boolean {
+    const chance = this.techEffect(tech, perLevel);
     return chance > 0 && this.match.random() <= chance;
   }
 
@@ -232,11 +237,11 @@ export class Side {
     else this.monsterGone(monster, false);
   }
 
-  /** Removes a monster from the count and, unless `unsent`, sends new monsters to the opponent. */
-  monsterGone({ x, y }: Monster, unsent: boolean): void {
+  /** Removes a monster from the count and, unless `sendsNone` is set, sends new monsters to the opponent. */
+  monsterGone({ x, y }: Monster, sendsNone: boolean): void {
     this.monsterCount--;
     if (this.monsterCount === 0) this.#emptyFieldTimer ||= CHECK_INTERVAL;
-    if (unsent) return;
+    if (sendsNone) return;
     const { other } = this;
     if (this.techTriggers(TECH.mutation, 0.03)) {
       other.spawn(true);
@@ -281,12 +286,15 @@ export class Side {
     return 5 + 5 * this.cannonsReplaced;
   }
 
+  /** Handles the input `skillUse`, which also buys and replaces cannons. */
   useSkillOrBuy({ index, pos = { x: 0, y: 0 } }: SkillUse): void {
-    const buys = index === 'add' || index === 'change';
-    if (!buys) this.skills.use({ index, pos });
-    const cell = buys && this.grid.cellAt(pos.x, pos.y);
-    if (cell && (index === 'add' ? this.#add(cell) : this.#change(cell)))
-      this.match.events.cannonBought(this, index, cell);
+    if (index !== 'add' && index !== 'change') {
+      this.skills.use({ index, pos });
+      return;
+    }
+    const cell = this.grid.cellAt(pos.x, pos.y);
+    const isDone = cell && (index === 'add' ? this.#add(cell) : this.#change(cell));
+    if (isDone) this.match.events.cannonBought(this, index, cell);
   }
 
   #add(cell: Cell): boolean {

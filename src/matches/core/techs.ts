@@ -20,11 +20,11 @@ interface Helper {
 export const helperShare = (slot: number): number => 0.1 + 0.05 * slot;
 
 const forOwnCannons =
-  (measure: (cannon: Cannon) => void) =>
+  (update: (cannon: Cannon) => void) =>
   (side: Side): void => {
-    for (const cannon of side.grid.cannons()) measure(cannon);
+    for (const cannon of side.grid.cannons()) update(cannon);
   };
-const forOpponentCannons = (measure: (cannon: Cannon) => void) => (side: Side) => forOwnCannons(measure)(side.other);
+const forOpponentCannons = (update: (cannon: Cannon) => void) => (side: Side) => forOwnCannons(update)(side.other);
 
 /** Immediate effects of a new level. All other technologies are read when they are needed. */
 const ON_UPGRADE: Readonly<Record<number, (side: Side, share: number) => void>> = {
@@ -55,7 +55,7 @@ export class Techs {
   readonly helpers: readonly number[];
   readonly #levels: number[] = [];
   readonly #helpersById: (Helper | undefined)[] = [];
-  /** Two technologies that 合纵 has linked: the next upgrade raises both. */
+  /** Two technologies that 合纵 has linked: the next upgrade of one also upgrades the other. */
   linked: readonly number[] = [];
 
   constructor(side: Side, { bd, zz }: Entry) {

@@ -51,7 +51,7 @@ export class CrateField extends RoadField {
       return this.#plan.crates.find((crate) => typeof cell === 'object' && sameCell(crate, cell));
     });
     source.add(new Sprite(CRATE));
-    source.touch = this.#dragHandlers(() => 'fresh');
+    source.touch = this.#dragHandlers(() => 'new');
     eachTick(this, () => this.ground.turnPortals());
     this.#reset();
   }
@@ -69,12 +69,12 @@ export class CrateField extends RoadField {
   }
 
   /** Creates touch handlers for dragging one crate at a time. `find` returns the touched crate. */
-  #dragHandlers(find: (touch: Touch) => Cell | 'fresh' | undefined): TouchHandler {
+  #dragHandlers(find: (touch: Touch) => Cell | 'new' | undefined): TouchHandler {
     return {
       start: (touch) => {
         const found = this.isDragging ? undefined : find(touch);
         if (!found) return false;
-        this.#startDrag(touch, found === 'fresh' ? undefined : found);
+        this.#startDrag(touch, found === 'new' ? undefined : found);
         return true;
       },
       move: (touch) => this.#moveDrag(touch),
@@ -97,8 +97,8 @@ export class CrateField extends RoadField {
   #targetAt(world: Point): DropTarget {
     const { x, y } = this.floor.fromWorld(world);
     const { col, row } = matchGround;
-    const at = { x: Math.floor(x / CELL + col / 2), y: Math.floor(row / 2 - y / CELL) };
-    const cell = matchCells.find((one) => sameCell(one, at));
+    const square = { x: Math.floor(x / CELL + col / 2), y: Math.floor(row / 2 - y / CELL) };
+    const cell = matchCells.find((one) => sameCell(one, square));
     const beyond = Math.max(Math.abs(x) - (col * CELL) / 2, Math.abs(y) - (row * CELL) / 2);
     return cell ?? (beyond * SCALE > MIN_OUTSIDE ? 'off' : undefined);
   }
@@ -118,37 +118,37 @@ export class CrateField extends RoadField {
   #moveDrag({ x, y, startX, startY }: Touch): void {
     // The crate rises above the finger as the finger starts to move.
     const rise = Math.min(CRATE_ABOVE_FINGER, Math.hypot(x - startX, y - startY));
-    const at = this.floor.fromWorld({ x, y: y + rise });
-    this.#draggedCrate.place(at.x, at.y);
-    const landing = this.#targetAt({ x, y: y + rise / 2 });
-    if (landing === this.#target) return;
-    this.#target = landing;
-    const next = planAfterDrop(this.#plan, this.#fromCell, landing);
+    const position = this.floor.fromWorld({ x, y: y + rise });
+    this.#draggedCrate.place(position.x, position.y);
+    const target = this.#targetAt({ x, y: y + rise / 2 });
+    if (target === this.#target) return;
+    this.#target = target;
+    const next = planAfterDrop(this.#plan, this.#fromCell, target);
     this.showRoad((next ?? this.#plan).road);
-    this.#draggedCrate.opacity = landing === 'off' && this.#fromCell ? 130 : 255;
-    this.#targetMark.active = typeof landing === 'object' && !(this.#fromCell && sameCell(landing, this.#fromCell));
-    if (typeof landing !== 'object') return;
-    const { x: left, y: up } = placeOf(landing);
-    this.#targetMark.place(left, up);
+    this.#draggedCrate.opacity = target === 'off' && this.#fromCell ? 130 : 255;
+    this.#targetMark.active = typeof target === 'object' && !(this.#fromCell && sameCell(target, this.#fromCell));
+    if (typeof target !== 'object') return;
+    const centre = placeOf(target);
+    this.#targetMark.place(centre.x, centre.y);
     this.#targetMark.tint = next ? GREEN : RED;
   }
 
   #endDrag(): void {
-    const landing = this.#target;
-    const next = planAfterDrop(this.#plan, this.#fromCell, landing);
+    const target = this.#target;
+    const next = planAfterDrop(this.#plan, this.#fromCell, target);
     const goal =
-      next && typeof landing === 'object' ? placeOf(landing) : next ? this.#draggedCrate : this.#startPosition();
+      next && typeof target === 'object' ? placeOf(target) : next ? this.#draggedCrate : this.#startPosition();
     this.#finger = undefined;
     this.#targetMark.active = false;
     if (next) {
       this.#plan = next;
       GameAudio?.playEff('movePut');
-      if (landing !== 'off') Guide?.tapped(this.#source);
+      if (target !== 'off') Guide?.tapped(this.#source);
     }
     this.showRoad(this.#plan.road);
     stopTweens(this.#draggedCrate);
     tween(this.#draggedCrate)
-      .to(FLIGHT_SECONDS, { x: goal.x, y: goal.y, scale: next && landing === 'off' ? 0 : 1 }, 'quadOut')
+      .to(FLIGHT_SECONDS, { x: goal.x, y: goal.y, scale: next && target === 'off' ? 0 : 1 }, 'quadOut')
       .call(() => this.#reset())
       .start();
   }

@@ -80,17 +80,17 @@ export function editZS(): GameWindow {
   const show = () => {
     parts.stones.text = `x${held(ITEM.exclusiveStone)}`;
     for (const [index, { level, inUse }] of all().entries()) {
-      for (const rack of [parts.cells, parts.now]) {
-        rack.items[index].show(exclusiveKinds[index], kinds[index].name, levelText(level), level > 0, inUse);
-        rack.items[index].chosen = rack === parts.cells && index === chosen;
+      for (const grid of [parts.cells, parts.now]) {
+        grid.items[index].show(exclusiveKinds[index], kinds[index].name, levelText(level), level > 0, inUse);
+        grid.items[index].chosen = grid === parts.cells && index === chosen;
       }
     }
     showChosen();
     showLineUp();
   };
 
-  for (const rack of [parts.cells, parts.now]) {
-    for (const [index, cell] of rack.items.entries()) {
+  for (const grid of [parts.cells, parts.now]) {
+    for (const [index, cell] of grid.items.entries()) {
       cell.tapped = () => {
         chosen = index;
         show();

@@ -24,8 +24,8 @@ import { SearchView } from './waiting.ts';
 
 /** Replays the last match. */
 function replayLastMatch(): void {
-  const kept: unknown = PlayerInfo.pvpRecord ?? PlayerInfo.loadUserData('pvpRecord');
-  const last: unknown = isRecord(kept) && Array.isArray(kept.list) ? kept.list.at(-1) : undefined;
+  const stored: unknown = PlayerInfo.pvpRecord ?? PlayerInfo.loadUserData('pvpRecord');
+  const last: unknown = isRecord(stored) && Array.isArray(stored.list) ? stored.list.at(-1) : undefined;
   if (isRecord(last)) Main.open('zhandou', last as unknown as MatchRecord);
   else tip('没有录像');
 }
@@ -59,10 +59,10 @@ export class Lobby extends FullScreenWindow {
 
   constructor() {
     const { node, parts } = lobbyLayout();
-    const waiting = new SearchView(parts);
-    super(node, (space) => waiting.arrange(space));
+    const searchView = new SearchView(parts);
+    super(node, (space) => searchView.arrange(space));
     this.#parts = parts;
-    this.#searchView = waiting;
+    this.#searchView = searchView;
     showPlayer(parts);
     this.#connectButtons();
     // Don't draw the lobby while a battle covers it: the battle needs all the performance.
@@ -89,7 +89,7 @@ export class Lobby extends FullScreenWindow {
       [exclusiveBtn, () => Main.open('editZS')],
       [addExp, () => this.close(() => Store?.show('market', 'exps'))],
     ];
-    for (const [button, open] of buttons) onTap(button, unlessSearching(open));
+    for (const [button, action] of buttons) onTap(button, unlessSearching(action));
     rules.tapped = unlessSearching(() => Main.open('matchRules', 'match'));
     recordBtn.tapped = unlessSearching(replayLastMatch);
     stoneBtn.tapped = unlessSearching(() => Main.open('pvpZS'));
@@ -107,10 +107,10 @@ export class Lobby extends FullScreenWindow {
     if (!addExp.active) levelNode.x = 24;
     stoneBtn.active = isStoneEventRunning();
     keepPackButton(packBtn, 'matchPack');
-    let offered: boolean | undefined;
+    let isPackShown: boolean | undefined;
     eachTick(rightNode, () => {
-      if (packBtn.active === offered) return;
-      offered = packBtn.active;
+      if (packBtn.active === isPackShown) return;
+      isPackShown = packBtn.active;
       arrangeColumn(rightNode);
     });
 
@@ -127,7 +127,7 @@ export class Lobby extends FullScreenWindow {
   /** Starts to look for an opponent, unless a search is already running. */
   startSearch(): void {
     if (this.#search) return;
-    const seeking = searchOpponent({
+    const search = searchOpponent({
       found: () => this.#searchView.showMatched(),
       matchReady: (referee) => {
         Main.open('banPick', referee);
@@ -138,10 +138,10 @@ export class Lobby extends FullScreenWindow {
         if (opponentLeft) this.startSearch();
       },
     });
-    if (!seeking) return;
-    this.#search = seeking;
+    if (!search) return;
+    this.#search = search;
     GameAudio?.playEff('pvp_pipei');
-    this.#searchView.begin(seeking);
+    this.#searchView.begin(search);
   }
 
   #endSearch(): void {
@@ -155,12 +155,13 @@ function settleUnfinishedMatch(): void {
   settleLastMatch();
   const { online } = PlayerInfo.userData.pvpData;
   if (!online) return;
-  askForResult(online, (end) => {
+  askForResult(online, (result) => {
     // Another match may have started in the meantime.
-    if (PlayerInfo.userData.pvpData.online === online) settleLastMatch(end);
+    if (PlayerInfo.userData.pvpData.online === online) settleLastMatch(result);
   });
 }
 
+/** Opens the match lobby. */
 export function pvpWindow(): Lobby {
   const lobby = new Lobby();
   // Store the default selection for players who have never changed it.

@@ -36,9 +36,9 @@ function showLevel({ level, exp, techBtnTitle }: LobbyParts): void {
  * Shows the equipped skills or technologies. The card has a red dot if the player can equip another one or has enough
  * fragments to make one.
  */
-function showSlots(card: Node, kind: Kind, signs: readonly SlotIcon[]): void {
+function showSlots(card: Node, kind: Kind, icons: readonly SlotIcon[]): void {
   const { slots, isFull } = new Loadout(kind);
-  for (const [slot, id] of slots.entries()) signs[slot].show(kind, id, lockTextOf(kind, slot) !== '');
+  for (const [slot, id] of slots.entries()) icons[slot].show(kind, id, lockTextOf(kind, slot) !== '');
   const more = idsOf(kind).some((id) => {
     const pieces = fragmentsOf(kind, id);
     return pieces ? pieces[0] >= pieces[1] : !isFull && !slots.includes(id);
@@ -49,9 +49,9 @@ function showSlots(card: Node, kind: Kind, signs: readonly SlotIcon[]): void {
 function showExclusives({ exclusives, noExclusive }: LobbyParts): void {
   const levels = exclusivesInUse();
   const { items } = exclusives;
-  for (const [index, beast] of items.entries()) {
-    beast.active = levels[index] > 0;
-    beast.showKind(exclusiveKinds[index]);
+  for (const [index, cannon] of items.entries()) {
+    cannon.active = levels[index] > 0;
+    cannon.showKind(exclusiveKinds[index]);
   }
   const shown = items.filter(({ active }) => active);
   placeInGrid(shown, items.length, EXCLUSIVE_STEP);

@@ -48,13 +48,13 @@ export class SearchView {
   get distance(): number {
     return this.#distance;
   }
-  set distance(out: number) {
-    this.#distance = out;
+  set distance(distance: number) {
+    this.#distance = distance;
     if (this.#space) this.arrange(this.#space);
   }
 
-  begin(seeking: OpponentSearch): void {
-    this.#search = seeking;
+  begin(search: OpponentSearch): void {
+    this.#search = search;
     this.#ticks = 0;
     const { waitTitle, waitDots, waitTime, cancelBtn, seekNode } = this.#parts;
     waitTitle.text = SEARCHING;
