@@ -5,24 +5,25 @@ import { startServer } from './server.ts';
 for (const log of [process.stdout, process.stderr]) log.on('error', () => {});
 
 const { env } = process;
-const numberIn = (text = '') => (/^\d+$/.test(text) ? Number(text) : undefined);
-const port = numberIn(env.PORT) ?? PORT;
+/** Returns the number in an environment variable, or undefined if it is missing or invalid. */
+const readNumber = (text = '') => (/^\d+$/.test(text) ? Number(text) : undefined);
+const port = readNumber(env.PORT) ?? PORT;
 
-const server = await startServer({ port, host: env.HOST, maxMatches: numberIn(env.MAX_MATCHES) }).catch(
+const server = await startServer({ port, host: env.HOST, maxMatches: readNumber(env.MAX_MATCHES) }).catch(
   ({ code, message }) => {
-    const taken = `Port ${port} is taken: end what uses it, or name another one in PORT.`;
-    console.error(code === 'EADDRINUSE' ? taken : `The server can't start: ${message}`);
+    const portInUse = `Port ${port} is in use. Stop the program that uses it, or set PORT to another one.`;
+    console.error(code === 'EADDRINUSE' ? portInUse : `The server can't start: ${message}`);
     process.exit(1);
   },
 );
-console.log(`matches at port ${server.port}`);
+console.log(`The match server listens on port ${server.port}`);
 
-let ending = false;
+let isStopping = false;
 for (const signal of ['SIGTERM', 'SIGINT']) {
   process.on(signal, async () => {
     // Ctrl+C sends two signals, one from the terminal and one from npm. The second must not interrupt the shutdown.
-    if (ending) return;
-    ending = true;
+    if (isStopping) return;
+    isStopping = true;
     await server.close();
     process.exit();
   });

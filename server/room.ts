@@ -74,8 +74,8 @@ export class Room {
   #recording: Recording | undefined;
   readonly #reports: Partial<Record<PlayerNumber, Report>> = {};
   readonly #lastMessageAt: Record<PlayerNumber, number> = { 1: 0, 2: 0 };
-  /** Whether the match is being replayed to find the loser. Meanwhile silent players don't count as gone. */
-  #isReplaying = false;
+  /** The latest replay that looks for the loser. While it runs, silent players don't count as gone. */
+  #replay: Promise<unknown> | undefined;
   /** Player who left the battle, and when. */
   #left: { player: PlayerNumber; at: number } | undefined;
 
@@ -228,7 +228,7 @@ export class Room {
     const due = Math.floor((now - this.#startedAt) / FRAME) + 1;
     if (due > LAST_FRAME) {
       // A replay that is still running will find the loser.
-      if (!this.#isReplaying) this.cancel(DISPUTED);
+      if (!this.#replay) this.cancel(DISPUTED);
       return;
     }
     const late = due - recording.length - MAX_FRAMES_AT_ONCE;
@@ -244,7 +244,7 @@ export class Room {
       recording.add(frame);
       this.#sendToBoth('gameUpdate', frame);
     }
-    if (this.#isReplaying) return;
+    if (this.#replay) return;
     const [one, two] = [this.#lastActivity(1, now), this.#lastActivity(2, now)];
     // If both players are silent, the network is the cause and nobody has left.
     if (now - Math.max(one, two) > SILENCE_TIMEOUT) this.cancel('双方均已掉线，本局不计胜负');
@@ -283,9 +283,12 @@ export class Room {
   /** Replays the match to find the loser, because the reports contradict each other or there is only one. */
   async #findLoserByReplay(): Promise<void> {
     this.#timer?.();
-    this.#isReplaying = true;
-    const verdict = await judge(this.#recording!.toRecord(), this.#participants[1].rules);
-    this.#isReplaying = false;
+    const replay = judge(this.#recording!.toRecord(), this.#participants[1].rules);
+    this.#replay = replay;
+    const verdict = await replay;
+    // If the other player has reported meanwhile, a later replay with more frames decides.
+    if (this.#replay !== replay) return;
+    this.#replay = undefined;
     if (this.#state !== 'battle') return;
     const [reporter, otherReporter] = PLAYERS.filter((player) => this.#reports[player]);
     if (verdict === 1 || verdict === 2) this.#end({ player: verdict });

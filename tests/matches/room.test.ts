@@ -62,3 +62,19 @@ it('a disputed match is decided by its replay, even if the time limit passes mea
   await vi.waitFor(() => expect(room.isOver).toBe(true));
   expect(sent.at(-1)).toBe('gameEnd');
 });
+
+it('a false report shortly before the end of a match does not cancel it', async () => {
+  const finishReplay: ((verdict: Verdict) => void)[] = [];
+  vi.mocked(judge).mockImplementation(() => new Promise((resolve) => finishReplay.push(resolve)));
+  const { room, sent, sendFromBoth, seconds } = openRoom();
+  seconds(3);
+  sendFromBoth('gameLoaded');
+  seconds(60);
+  room.receive(1, 'game_end', { player: 2 });
+  seconds(4);
+  room.receive(2, 'game_end', { player: 1 });
+  finishReplay[0]('undecided');
+  finishReplay[1](1);
+  await vi.waitFor(() => expect(room.isOver).toBe(true));
+  expect(sent.at(-1)).toBe('gameEnd');
+});

@@ -12,7 +12,7 @@ export interface Draggable {
   readonly picture: string;
   /** Diameter of its circle in field units. */
   readonly range?: number;
-  /** For loads that need a cell: returns why this cell can't take it. Without this function, any position will do. */
+  /** For draggables that need a cell: returns why this cell can't take it. Without this function, any position will do. */
   refusalAt?(cell: Cell | undefined): Refusal | undefined;
   /** It is placed in the centre of the cell, wherever it was dropped. */
   readonly isCentred?: true;
@@ -25,6 +25,7 @@ const HALF_FIELD = 3 * CELL * SCALE;
 /** Minimum overlap of a circle with the field, in screen units. */
 const MIN_OVERLAP = 50;
 
+/** Draggables that need a cell. All others are skills with a circle. */
 const CELL_DRAGGABLES: readonly Draggable[] = [
   {
     index: 'add',
@@ -60,9 +61,9 @@ const CELL_DRAGGABLES: readonly Draggable[] = [
   },
 ];
 
-/** Returns undefined for skills that are used by a tap. */
+/** Returns what the player drags to use this skill or buy a cannon. Returns undefined for skills that are tapped. */
 export function draggableOf(index: SkillUse['index']): Draggable | undefined {
-  const placed = CELL_DRAGGABLES.find((load) => load.index === index);
+  const placed = CELL_DRAGGABLES.find((draggable) => draggable.index === index);
   if (placed || typeof index === 'string') return placed;
   const { range, target } = matchSkills[index];
   return range ? { index, target, picture: `match/skill/${index}`, range: range * SCALE } : undefined;

@@ -10,13 +10,13 @@ export interface ButtonHandlers {
   tapped?(): void;
   /** A drag begins. Returns false if there is nothing to drag. */
   dragStarted?(): boolean;
-  /** The drag has ended. `back`: on the button itself. */
-  dropped?(touch: Touch, back: boolean): void;
+  /** The drag has ended, possibly on the button itself. */
+  dropped?(touch: Touch, isOnButton: boolean): void;
   /** Long press: shows details. */
   longPressed?(): void;
 }
 
-/** Movement from which a touch is a drag. */
+/** Minimum movement of a drag. */
 const DRAG_DISTANCE = 12;
 /** Ticks until a touch is a long press. */
 const LONG_PRESS_TICKS = 30;
@@ -26,13 +26,13 @@ const PRESSED_SCALE = 0.93;
 export class ButtonGestures {
   /** Returns whether new touches are accepted. */
   readonly #isEnabled: () => boolean;
-  /** Called when a touch ends without an effect. Closes the details and returns a dragged picture to its button. */
+  /** Called when a long press ends or a touch is cancelled. Closes the details and returns a dragged picture to its button. */
   readonly #cancelled: () => void;
   #button: Node | undefined;
   #handlers!: ButtonHandlers;
   #touch!: Touch;
   #time = 0;
-  #state: 'pressing' | 'reading' | 'carrying' = 'pressing';
+  #state: 'pressed' | 'longPressed' | 'dragging' = 'pressed';
 
   constructor(isEnabled: () => boolean, cancelled: () => void) {
     this.#isEnabled = isEnabled;
@@ -57,7 +57,7 @@ export class ButtonGestures {
 
   /** The touch that drags something, if there is one. */
   get dragTouch(): Touch | undefined {
-    return this.#button && this.#state === 'carrying' ? this.#touch : undefined;
+    return this.#button && this.#state === 'dragging' ? this.#touch : undefined;
   }
 
   #start(button: Node, handlers: ButtonHandlers, touch: Touch): void {
@@ -68,27 +68,27 @@ export class ButtonGestures {
     this.#handlers = handlers;
     this.#touch = touch;
     this.#time = 0;
-    this.#state = 'pressing';
+    this.#state = 'pressed';
     stopTweens(button);
     button.scale = PRESSED_SCALE;
   }
 
   #move({ x, y, startX, startY }: Touch): void {
     const { dragStarted } = this.#handlers;
-    if (!dragStarted || this.#state === 'carrying' || Math.hypot(x - startX, y - startY) < DRAG_DISTANCE) return;
+    if (!dragStarted || this.#state === 'dragging' || Math.hypot(x - startX, y - startY) < DRAG_DISTANCE) return;
     // Close the details: the player starts to drag.
-    if (this.#state === 'reading') this.#cancelled();
-    this.#state = dragStarted() ? 'carrying' : 'pressing';
+    if (this.#state === 'longPressed') this.#cancelled();
+    this.#state = dragStarted() ? 'dragging' : 'pressed';
   }
 
   #end(touch: Touch): void {
     const state = this.#state;
     const handlers = this.#handlers;
-    const on = this.#isOnButton(touch);
+    const isOnButton = this.#isOnButton(touch);
     this.#release();
-    if (state === 'carrying') handlers.dropped?.(touch, on);
-    else if (state === 'reading') this.#cancelled();
-    else if (on) handlers.tapped?.();
+    if (state === 'dragging') handlers.dropped?.(touch, isOnButton);
+    else if (state === 'longPressed') this.#cancelled();
+    else if (isOnButton) handlers.tapped?.();
   }
 
   #isOnButton(touch: Touch): boolean {
@@ -109,10 +109,10 @@ export class ButtonGestures {
   }
 
   tick(): void {
-    if (!this.#button || this.#state !== 'pressing' || ++this.#time !== LONG_PRESS_TICKS) return;
+    if (!this.#button || this.#state !== 'pressed' || ++this.#time !== LONG_PRESS_TICKS) return;
     const { longPressed } = this.#handlers;
     if (!longPressed || !this.#isOnButton(this.#touch)) return;
     longPressed();
-    this.#state = 'reading';
+    this.#state = 'longPressed';
   }
 }

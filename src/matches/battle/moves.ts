@@ -56,14 +56,14 @@ export class PlayerActions {
     tapped: () => this.#useSkill(id, button),
     // A skill can't be dragged during its cooldown.
     dragStarted: () => this.#me.skills.cooldown(id) === 0 && this.#startDrag(id, button),
-    dropped: (touch, back) => this.#drop(touch, back, button),
+    dropped: (touch, isOnButton) => this.#drop(touch, isOnButton, button),
   });
 
   cannonHandlers = (what: 'add' | 'change', button: Node): ButtonHandlers => ({
     pressed: () => !this.#refuses(what, button),
     tapped: () => showRefusal(WRONG_PLACE, button),
     dragStarted: () => this.#startDrag(what, button),
-    dropped: (touch, back) => this.#drop(touch, back, button),
+    dropped: (touch, isOnButton) => this.#drop(touch, isOnButton, button),
   });
 
   /** Returns whether it can't be used now, and tells the player why. */
@@ -99,14 +99,14 @@ export class PlayerActions {
     return true;
   }
 
-  /** `back`: dropped on its own button. */
-  #drop(touch: Touch, back: boolean, button: Node): void {
+  /** `isOnButton`: dropped on its own button. */
+  #drop(touch: Touch, isOnButton: boolean, button: Node): void {
     const dragPicture = this.#dragPicture;
     const content = dragPicture.content!;
     const { index } = content;
-    if (back || this.#refuses(index, button)) {
+    if (isOnButton || this.#refuses(index, button)) {
       dragPicture.returnToButton();
-      if (back && typeof index === 'number') showRefusal(wrongFieldRefusal(content), button);
+      if (isOnButton && typeof index === 'number') showRefusal(wrongFieldRefusal(content), button);
       return;
     }
     const { spot, cell, isAllowed } = dragPicture.drop(touch);

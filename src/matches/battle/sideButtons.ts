@@ -47,9 +47,9 @@ export class SideButtons {
     for (let slot = 0; slot < skills.slots.length; slot++) {
       const id = skills.slots[slot];
       const button = this.skills[slot];
-      const rest = skills.cooldown(id);
-      if (rest === 0 && button.isCoolingDown) pop(button, 1.12);
-      button.showCooldown(rest / skills.fullCooldown(id), Math.ceil(rest / SECOND));
+      const cooldown = skills.cooldown(id);
+      if (cooldown === 0 && button.isCoolingDown) pop(button, 1.12);
+      button.showCooldown(cooldown / skills.fullCooldown(id), Math.ceil(cooldown / SECOND));
       button.silenced = silenced;
     }
   }

@@ -6,11 +6,11 @@ import type { BattleParts } from './battleLayout.ts';
 import { pop } from './pops.ts';
 
 const WARNING = '#FF6A5A';
-const CALM = '#FFFFFF';
+const NORMAL = '#FFFFFF';
 /**
  * Ticks between two colours of the monster warning: with many monsters, and in the last seconds before the side loses.
  */
-const BLINK = { many: 27, lost: 9 };
+const BLINK = { many: 27, losing: 9 };
 
 /**
  * Displays the hit points, monsters, stock and silver of a side. Texts are only set when their numbers have changed.
@@ -80,12 +80,12 @@ export class SideStats {
   #showWarning(): void {
     const { monsterCount, overflowTimer, match } = this.#side;
     const { monsterMax, monsterJGPer } = match.record;
-    const ends = overflowTimer > 0 && !match.loser;
-    if (this.#isOwn) this.#showOverflow(ends ? Math.ceil(overflowTimer / SECOND) : 0);
-    const many = ends || monsterCount >= Math.round(monsterMax * monsterJGPer);
-    const warned = many && Math.floor(++this.#ticks / (ends ? BLINK.lost : BLINK.many)) % 2 === 0;
+    const isLosing = overflowTimer > 0 && !match.loser;
+    if (this.#isOwn) this.#showOverflow(isLosing ? Math.ceil(overflowTimer / SECOND) : 0);
+    const many = isLosing || monsterCount >= Math.round(monsterMax * monsterJGPer);
+    const warned = many && Math.floor(++this.#ticks / (isLosing ? BLINK.losing : BLINK.many)) % 2 === 0;
     if (warned === this.#shown.warned) return;
     this.#shown.warned = warned;
-    this.#monsters.colour = warned ? WARNING : CALM;
+    this.#monsters.colour = warned ? WARNING : NORMAL;
   }
 }

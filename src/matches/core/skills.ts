@@ -26,13 +26,13 @@ const DURATIONS: Readonly<Record<number, number>> = {
 /** Skills that 净化 removes. */
 export const CLEANSED_SKILLS = [SKILL.clouds, SKILL.incite, SKILL.spines, SKILL.pressPrices] as const;
 
-/** Applies a skill. Returns the result for `MatchEvents.used`, or undefined if the skill can't be used like this. */
+/** Applies a skill. Returns the result for `MatchEvents.skillUsed`, or undefined if the skill can't be used like this. */
 type SkillEffect = (caster: Side, target: Side, pos: Point) => number | undefined;
 
 const withoutResult =
-  (work: (caster: Side, target: Side, pos: Point) => void): SkillEffect =>
+  (apply: (caster: Side, target: Side, pos: Point) => void): SkillEffect =>
   (caster, target, pos) => {
-    work(caster, target, pos);
+    apply(caster, target, pos);
     return 0;
   };
 
@@ -161,10 +161,12 @@ export class Skills {
     return SECOND * Math.round(matchSkills[id].cd * (1 + slower));
   }
 
+  /** Returns the remaining cooldown of a skill in steps. */
   cooldown(id: number): number {
     return this.#cooldowns[id] ?? 0;
   }
 
+  /** Returns for how many steps a skill still affects this side. */
   stepsLeft(id: number): number {
     return this.#stepsLeft[id] ?? 0;
   }
@@ -186,8 +188,8 @@ export class Skills {
 
   step(): void {
     this.#countDown();
-    const runs = this.#stepsLeft;
-    for (let id = 0; id < runs.length; id++) if (runs[id] > 0) runs[id]--;
+    const stepsLeft = this.#stepsLeft;
+    for (let id = 0; id < stepsLeft.length; id++) if (stepsLeft[id] > 0) stepsLeft[id]--;
   }
 
   #countDown(): void {
@@ -203,8 +205,8 @@ export class Skills {
     }
     if (!this.slots.includes(id) || this.cooldown(id) > 0) return;
     const target = matchSkills[id].target === 'other' ? side.other : side;
-    const work = EFFECTS[id];
-    const value = work ? work(side, target, pos) : 0;
+    const effect = EFFECTS[id];
+    const value = effect ? effect(side, target, pos) : 0;
     if (value === undefined) return;
     if (DURATIONS[id]) target.skills.#stepsLeft[id] = DURATIONS[id];
     side.match.events.skillUsed(side, id, value);
