@@ -9,7 +9,7 @@ export interface WindowKind<Args extends readonly unknown[] = []> {
   /** Creates the window. Returns undefined if there is nothing to show. */
   make(...args: Args): GameWindow | undefined;
   /** The window's code, if it is only loaded when it is needed. */
-  code?: { readonly there: boolean; load(): Promise<void> };
+  code?: { readonly isLoaded: boolean; load(): Promise<void> };
   /** Picture bundles that it needs, besides those of the battle page. */
   bundles?: readonly string[];
   /** Opens only when nothing else covers the battle page. */

@@ -5,13 +5,13 @@ import { increment } from './counters.ts';
 import { decodeNum, encodeNum } from './encoding.ts';
 import type { BagEntry, PetEquip } from './records.ts';
 
-type Piece = BagEntry | PetEquip;
+type BagItem = BagEntry | PetEquip;
 export type PetEquipId = (typeof ITEM)['collar' | 'helmet' | 'bracelet'];
 
 export const isPetEquip = (id: number): boolean => id >= ITEM.collar && id <= ITEM.bracelet;
 
 /** Returns the list that an item belongs to. It depends on the id; `kind` only counts for unknown ranges. */
-function listFor(kind: BagKind, id: number): Piece[] {
+function listFor(kind: BagKind, id: number): BagItem[] {
   const { bag } = PlayerInfo.userData;
   if (id < 2000) return bag.items;
   if (id < 3000) return bag.boxs;
@@ -22,7 +22,7 @@ function listFor(kind: BagKind, id: number): Piece[] {
  * Returns the index of an item's entry. Crystals and books have one for each grade. Old saves contain some ids as
  * strings.
  */
-function placeOf(list: readonly Piece[], id: number, grade: string | undefined): number {
+function entryIndex(list: readonly BagItem[], id: number, grade: string | undefined): number {
   if (isPetEquip(id)) return -1;
   const graded = id > 4000 && id < 5000;
   return list.findIndex((entry) => Number(entry.id) === id && (!graded || (entry as BagEntry).lv === grade));
@@ -31,11 +31,11 @@ function placeOf(list: readonly Piece[], id: number, grade: string | undefined):
 /** Returns all owned pieces of a kind of pet equipment, or the entry with the count of any other item. */
 export function getBagItemById(kind: 'equips', id: PetEquipId): PetEquip[];
 export function getBagItemById(kind: BagKind, id: number, grade?: string): Pick<BagEntry, 'num'> | null;
-export function getBagItemById(kind: BagKind, id: number, grade?: string): Piece[] | Pick<BagEntry, 'num'> | null {
+export function getBagItemById(kind: BagKind, id: number, grade?: string): BagItem[] | Pick<BagEntry, 'num'> | null {
   if (id === ITEM.fragment) return { num: PlayerInfo.userData.suiPian };
   const list = listFor(kind, id);
   if (isPetEquip(id)) return list.filter((piece) => Number(piece.id) === id);
-  return (list[placeOf(list, id, grade)] as BagEntry | undefined) ?? null;
+  return (list[entryIndex(list, id, grade)] as BagEntry | undefined) ?? null;
 }
 
 /** Returns how many of an item the player has. Crystals and books are counted by grade. */
@@ -58,7 +58,7 @@ export function addBagItemById(kind: BagKind, id: number, count = 1, grade?: str
     return 1;
   }
   const lv = typeof grade === 'string' ? grade : undefined;
-  const entry = list[placeOf(list, id, lv)] as BagEntry | undefined;
+  const entry = list[entryIndex(list, id, lv)] as BagEntry | undefined;
   if (entry) increment(entry, 'num', count);
   else list.push({ id, num: encodeNum(count), ...(lv && { lv }) });
   return 1;
@@ -70,12 +70,12 @@ export function addBagItemById(kind: BagKind, id: number, count = 1, grade?: str
  */
 export function useBagItemById(kind: BagKind, id: number, count?: number, grade?: string): -1 | 0 | 1 {
   const list = listFor(kind, id);
-  const at = placeOf(list, id, grade);
-  if (at < 0) return 0;
-  const taken = count || 1;
+  const index = entryIndex(list, id, grade);
+  if (index < 0) return 0;
+  const removed = count || 1;
   PlayerInfo.saveUserData('userData');
-  if (id === ITEM.points) PlayerInfo.userData.costjf += taken;
-  if (increment(list[at] as BagEntry, 'num', -taken) > 0) return 1;
-  list.splice(at, 1);
+  if (id === ITEM.points) PlayerInfo.userData.costjf += removed;
+  if (increment(list[index] as BagEntry, 'num', -removed) > 0) return 1;
+  list.splice(index, 1);
   return -1;
 }

@@ -14,9 +14,9 @@ export const GetMapIndex = (stage: number): number => fieldStages.filter((from) 
 export const getStarPaoResult = (type: 1 | 2): number => FIRST_STAR + pick(starOdds[type]);
 
 /** Offers the hammer pack if the player owns no god (`other` is 1) or no demon (2). */
-function offerHammers(other: 1 | 2): void {
+function offerHammerPack(otherType: 1 | 2): void {
   const { boxData } = PlayerInfo;
-  const owned = [...boxData[`haveBoxType${other}`], ...boxData.mapBox.filter((piece) => piece.type === other)];
+  const owned = [...boxData[`haveBoxType${otherType}`], ...boxData.mapBox.filter((piece) => piece.type === otherType)];
   if (owned.every((piece) => !isGod(piece.lv))) offerPack('reforgePack');
 }
 
@@ -30,7 +30,7 @@ export function ownGodOdds(type: 1 | 2): readonly number[] {
 
 /** Draws the level of a god (1) or demon (2), but never `level`. */
 export function getChengPaoResult(type: 1 | 2, level?: number): number {
-  offerHammers(type === 1 ? 2 : 1);
+  offerHammerPack(type === 1 ? 2 : 1);
   return FIRST_GOD + pick(ownGodOdds(type).map((weight, at) => (FIRST_GOD + at === level ? 0 : weight)));
 }
 

@@ -11,12 +11,12 @@ export function useRandom(fn: () => number = Math.random): void {
 /** Returns a random index, with probabilities proportional to the weights, or -1 if all weights are 0. */
 export function pick(weights: readonly number[]): number {
   let left = random() * weights.reduce((sum, weight) => sum + weight, 0);
-  let drawn = -1;
-  for (const [at, weight] of weights.entries()) {
+  let picked = -1;
+  for (const [index, weight] of weights.entries()) {
     if (weight <= 0) continue;
-    drawn = at;
+    picked = index;
     left -= weight;
     if (left < 0) break;
   }
-  return drawn;
+  return picked;
 }

@@ -15,7 +15,7 @@ export function checkConnectResponse(onOk: () => void = () => {}, onFail: () => 
         () => answer(true),
         () => answer(false),
       ),
-    (stands) => (stands ? onOk() : onFail()),
+    (isConnected) => (isConnected ? onOk() : onFail()),
   );
 }
 

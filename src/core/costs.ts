@@ -33,7 +33,7 @@ export const leftToday = (id: number): number =>
   (itemConfig[id].dayXianGou ?? Number.POSITIVE_INFINITY) - (PlayerInfo.userData.dayXianGou[id] ?? 0);
 
 /** Removes items from the player. Tower fragments are stored outside the bag, which only `addBagItemById` supports. */
-function takeItem(id: number, num: number): void {
+function removeItem(id: number, num: number): void {
   if (id === ITEM.fragment) addBagItemById('items', id, -num);
   else useBagItemById('items', id, num);
 }
@@ -43,7 +43,7 @@ export function spend(cost: Cost): boolean {
   if (!canPay(cost)) return false;
   if (cost.num === 0) return true;
   if (cost.kind === 'gold') moneyChange(cost.num);
-  else if (cost.kind === 'item') takeItem(cost.id, cost.num);
+  else if (cost.kind === 'item') removeItem(cost.id, cost.num);
   else {
     const [change, action] =
       cost.kind === 'diamond' ? ([diamondChange, 'costDiamond'] as const) : ([gemChange, 'costGem'] as const);

@@ -9,8 +9,8 @@ import type { BigNum } from './records.ts';
 /** Adds gold if `add` is true. Otherwise subtracts it, but not below zero. */
 export function moneyChange(amount: BigNum | number, add?: boolean): void {
   const { userData } = PlayerInfo;
-  const held = decodeGold(userData.monT) ?? userData.money;
-  userData.money = add ? NumMath.add(held, amount) : NumMath.minuse(held, amount);
+  const current = decodeGold(userData.monT) ?? userData.money;
+  userData.money = add ? NumMath.add(current, amount) : NumMath.minuse(current, amount);
   userData.monT = encodeGold(userData.money);
   PlayerInfo.saveUserData('userData');
 }

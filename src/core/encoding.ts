@@ -1,7 +1,7 @@
 /** Encoding of saved values. Numbers are stored as the Base64 of their decimal text. */
 
-const bytesOf = new TextEncoder();
-const textOf = new TextDecoder();
+const encoder = new TextEncoder();
+const decoder = new TextDecoder();
 
 const isAscii = (text: string): boolean => !/[^\0-\x7f]/.test(text);
 
@@ -11,7 +11,7 @@ const isAscii = (text: string): boolean => !/[^\0-\x7f]/.test(text);
  */
 export function toBase64(text: string): string {
   if (isAscii(text)) return btoa(text);
-  const bytes = bytesOf.encode(text);
+  const bytes = encoder.encode(text);
   let raw = '';
   for (let at = 0; at < bytes.length; at += 0x8000) raw += String.fromCharCode(...bytes.subarray(at, at + 0x8000));
   return btoa(raw);
@@ -19,7 +19,7 @@ export function toBase64(text: string): string {
 
 /** Decodes a Base64 text. Throws if it is invalid. */
 export function fromBase64(text: string): string {
-  return textOf.decode(Uint8Array.from(atob(text), (char) => char.charCodeAt(0)));
+  return decoder.decode(Uint8Array.from(atob(text), (char) => char.charCodeAt(0)));
 }
 
 /** Decodes a player name, which is stored URI-encoded. Returns an empty text if it can't be read. */
@@ -39,7 +39,7 @@ export const ONE: B64Num = 'MQ==';
 
 export const encodeNum = (value: number): B64Num => btoa(String(value));
 
-const finite = (value: number): number => (Number.isFinite(value) ? value : 0);
+const finiteOrZero = (value: number): number => (Number.isFinite(value) ? value : 0);
 
 /** Decodes a number. A missing or unreadable text gives 0. */
 export function decodeNum(text: B64Num | undefined | null): number {
@@ -47,7 +47,7 @@ export function decodeNum(text: B64Num | undefined | null): number {
   if (text === ZERO) return 0;
   if (text === ONE) return 1;
   try {
-    return finite(Number(atob(text)));
+    return finiteOrZero(Number(atob(text)));
   } catch {
     return 0;
   }
@@ -62,7 +62,7 @@ export const encodeTagNum = (tag: string, value: number): B64TagNum => btoa(`${t
 export function decodeTagNum(text: B64TagNum | undefined | null): number {
   if (!text) return 0;
   try {
-    return finite(Number(atob(text).slice(3)));
+    return finiteOrZero(Number(atob(text).slice(3)));
   } catch {
     return 0;
   }

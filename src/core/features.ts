@@ -5,13 +5,13 @@ import { PlayerInfo } from '../singletons.ts';
 import { type Gain, isMatchFragment } from './gains.ts';
 import type { UserData } from './records.ts';
 
-type Reached = Pick<UserData, 'bestStage'>;
+type StageProgress = Pick<UserData, 'bestStage'>;
 
 /** The best stage as players see it, counted from 1. The record counts from 0. */
-export const shownStage = ({ bestStage }: Reached = PlayerInfo.userData): number => bestStage + 1;
+export const shownStage = ({ bestStage }: StageProgress = PlayerInfo.userData): number => bestStage + 1;
 
 /** Whether the player has unlocked a feature. */
-export const isOpen = (feature: FeatureName, user?: Reached): boolean =>
+export const isOpen = (feature: FeatureName, user?: StageProgress): boolean =>
   shownStage(user) >= FEATURES[feature].from || (feature === 'store' && channel.earlyStore);
 
 /** Whether a feature is open or opens with the next stage. Its pictures are loaded at that point. */
@@ -23,7 +23,7 @@ export const lockedText = (feature: FeatureName): string | undefined =>
   isOpen(feature) ? undefined : openingText(feature);
 
 /** Items that only one feature uses. */
-const ONLY_FOR: { readonly [Name in FeatureName]?: readonly number[] } = {
+const ITEMS_OF: { readonly [Name in FeatureName]?: readonly number[] } = {
   runes: [ITEM.runeTicket],
   pet: [ITEM.goldenPill, ITEM.bread, ITEM.fineBread, ITEM.washPill, ITEM.collar, ITEM.helmet, ITEM.bracelet],
   battlePass: [ITEM.passCoin, ITEM.passCard],
@@ -33,7 +33,7 @@ const ONLY_FOR: { readonly [Name in FeatureName]?: readonly number[] } = {
 };
 
 const FEATURE_OF = new Map(
-  Object.entries(ONLY_FOR).flatMap(([feature, items]) => items.map((id) => [id, feature as FeatureName] as const)),
+  Object.entries(ITEMS_OF).flatMap(([feature, items]) => items.map((id) => [id, feature as FeatureName] as const)),
 );
 
 function lockedItem(id: number): string | undefined {

@@ -15,7 +15,7 @@ import { conform } from './shape.ts';
 type MusicScene = GameAudioApi['musicScene'];
 
 /** Most starts of one effect within `INTERVAL` seconds. More would only be noise. */
-const MOST_STARTS = 3;
+const MAX_STARTS = 3;
 const INTERVAL = 0.2;
 
 /**
@@ -52,13 +52,13 @@ class SoundPlayer implements GameAudioApi {
     });
   }
 
-  playEff(name: string, higher = 0): void {
+  playEff(name: string, semitones = 0): void {
     if (!this.b_effect || AD?.lookAdIng) return;
     const starts = this.#starts.get(name) ?? 0;
-    if (starts >= MOST_STARTS) return;
+    if (starts >= MAX_STARTS) return;
     this.#starts.set(name, starts + 1);
     after(INTERVAL, () => this.#starts.set(name, this.#starts.get(name)! - 1));
-    if (!battleSounds.has(name) || isBattleVisible()) audio.playEffect(name, higher);
+    if (!battleSounds.has(name) || isBattleVisible()) audio.playEffect(name, semitones);
   }
 
   playMainMusic(): void {

@@ -36,6 +36,6 @@ export const hasPackRedDot = (pack: GiftPack): boolean => packLeft(pack) > 0 && 
 /** Stores that the player has visited the feature that offers a pack. */
 export function seePack(pack: GiftPack): void {
   // With test values, every visit starts the offer.
-  if (Global.test && giftPacks[pack].greets) offerPack(pack);
+  if (Global.test && giftPacks[pack].offeredOnVisit) offerPack(pack);
   Global.seenPacks = [...(Global.seenPacks ?? []), pack];
 }

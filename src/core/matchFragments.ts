@@ -10,22 +10,22 @@ const DIAMONDS = 50;
 /** Fragments that the player still needs, with one entry for each skill or technology. */
 type Missing = { id: number; num: number }[];
 
-function missing(
+function missingIn(
   table: Readonly<Record<number, MatchSkill | MatchTech>>,
-  first: number,
-  have: readonly number[],
+  firstId: number,
+  unlocked: readonly number[],
   owned: Record<string, B64TagNum>,
 ): Missing {
   return Object.entries(table).flatMap(([key, { fragments = 0 }]) => {
     const id = Number(key);
     const num = fragments - decodeTagNum(owned[id]);
-    return num > 0 && !have.includes(id) ? [{ id: first + id, num }] : [];
+    return num > 0 && !unlocked.includes(id) ? [{ id: firstId + id, num }] : [];
   });
 }
 
 function missingFragments(): [skills: Missing, techs: Missing] {
   const { skillHave, skillSuip, bdHave, bdSuip } = PlayerInfo.userData.pvpData;
-  return [missing(matchSkills, 8000, skillHave, skillSuip), missing(matchTechs, 9000, bdHave, bdSuip)];
+  return [missingIn(matchSkills, 8000, skillHave, skillSuip), missingIn(matchTechs, 9000, bdHave, bdSuip)];
 }
 
 export const hasAllFragments = (): boolean => missingFragments().every((list) => list.length === 0);

@@ -5,7 +5,7 @@ import { decodeTagNum, encodeTagNum } from './encoding.ts';
 import { isOpen } from './features.ts';
 import { now } from './now.ts';
 import { periodState } from './period.ts';
-import { served } from './servedRanks.ts';
+import { serviceRanks } from './serviceRanks.ts';
 
 /** Result of the last season, with its reward. */
 export interface LastSeason {
@@ -51,7 +51,7 @@ function setStars(stars: number): void {
 }
 
 /** Number of paid seasons to remember. */
-const PAID = 6;
+const PAID_SEASONS = 6;
 
 /** Returns the seasons whose reward was paid: by month, or by the name that a service gave to the season after it. */
 function paidSeasons(): readonly (number | string)[] {
@@ -63,8 +63,8 @@ function paidSeasons(): readonly (number | string)[] {
 
 const hasPaid = (season: number | string): boolean => paidSeasons().includes(season);
 
-function pay(season: number | string): void {
-  record().paid = [...paidSeasons(), season].slice(-PAID);
+function markPaid(season: number | string): void {
+  record().paid = [...paidSeasons(), season].slice(-PAID_SEASONS);
 }
 
 const lastMonth = (): number => (record().month ?? 0) - 1;
@@ -90,7 +90,7 @@ function resumeSeason(month: number): void {
 }
 
 /** Begins the season of this month if it is due. The first one begins when matches open. */
-function renew(): void {
+function updateSeason(): void {
   const data = record();
   const month = monthOf(now());
   if (data.month === month || !isOpen('matches')) return;
@@ -110,48 +110,48 @@ export function placeInMatches(stars: number): number | undefined {
 }
 
 /** Season in which the last match ended. */
-let lostIn: number | undefined;
+let lastMatchSeason: number | undefined;
 
 /** Result of the last season as a server has told it. It counts more than the result on the device. */
-let heard: { month?: number; last: LastSeason } | undefined;
+let serverResult: { month?: number; last: LastSeason } | undefined;
 
 export function hearSeason(last?: LastSeason): void {
-  heard = last && { month: record().month, last };
+  serverResult = last && { month: record().month, last };
 }
 
-export const isSeasonHeard = (): boolean => heard !== undefined && heard.month === record().month;
+export const isSeasonHeard = (): boolean => serverResult !== undefined && serverResult.month === record().month;
 
 /** Ranks that are counted on the device: a win adds a star, a defeat takes one. */
 const local: Ranks = {
   stars() {
-    renew();
+    updateSeason();
     return decodeTagNum(record().dwLv);
   },
   season() {
-    renew();
+    updateSeason();
     return `S${(record().month ?? 0) + 1}赛季`;
   },
   crowns: () => decodeTagNum(record().king),
   matchEnded(won) {
     setStars(local.stars() + (won ? 1 : -1));
-    lostIn = record().month;
+    lastMatchSeason = record().month;
   },
   keepStar() {
     const stars = local.stars();
     const data = record();
     // The match was lost just before the season ended: the star belongs to that season.
-    if (data.month !== lostIn && data.lastStars) data.lastStars++;
+    if (data.month !== lastMatchSeason && data.lastStars) data.lastStars++;
     else setStars(stars + 1);
   },
   last() {
-    renew();
+    updateSeason();
     const { lastStars } = record();
     const claimed = hasPaid(lastMonth());
-    if (isSeasonHeard()) return { ...heard!.last, claimed: claimed || heard!.last.claimed };
+    if (isSeasonHeard()) return { ...serverResult!.last, claimed: claimed || serverResult!.last.claimed };
     return lastStars ? { stars: lastStars, place: placeInMatches(lastStars), claimed } : undefined;
   },
   claimed() {
-    pay(lastMonth());
+    markPaid(lastMonth());
     record().lastGetRank = now();
   },
 };
@@ -160,5 +160,5 @@ export let ranks = local;
 
 /** Lets a service count the ranks. Without an argument the device counts again. */
 export function useRanks(it?: Ranks): void {
-  ranks = it ? served(it, local, { hasPaid, pay }) : local;
+  ranks = it ? serviceRanks(it, local, { hasPaid, pay: markPaid }) : local;
 }

@@ -13,12 +13,12 @@ export const levelBoxes = (): number => (Global.payGame ? 50 : 40);
 export const boxesTaken = (): number => decodeTagNum(PlayerInfo.userData.pvpData.lvGetedIndex) + 1;
 
 /** Hour of the first day of a month from which the last season's reward can be claimed. */
-const COUNTED_AT = 8;
+const CLAIMABLE_FROM = 8;
 
 /** Whether the last season is still being evaluated. */
 export function isSeasonPending(): boolean {
   const date = new Date(now());
-  return !Global.test && date.getDate() === 1 && date.getHours() < COUNTED_AT;
+  return !Global.test && date.getDate() === 1 && date.getHours() < CLAIMABLE_FROM;
 }
 
 export const boxWaits = (): boolean => isOpen('matches') && boxesTaken() < Math.min(levelBoxes(), matchLevel());

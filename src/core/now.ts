@@ -47,4 +47,4 @@ export function readTime(done: () => void): void {
 }
 
 /** Returns true if the device clock was set, or the device has slept, since the time was last read. */
-export const hasJumped = (): boolean => Math.abs(Date.now() + correction - pageTime()) > TOLERANCE;
+export const hasClockJumped = (): boolean => Math.abs(Date.now() + correction - pageTime()) > TOLERANCE;

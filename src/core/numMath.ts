@@ -26,7 +26,7 @@ const amountOf = (a: Amount): number => {
 const unitOf = (a: Amount): number => (typeof a === 'number' ? 0 : Number.isFinite(a.unit) ? a.unit : 0);
 
 /** Normalizes a number in place. */
-function normal(pair: BigNum): BigNum {
+function normalize(pair: BigNum): BigNum {
   if (!Number.isFinite(pair.value) || !Number.isFinite(pair.unit)) pair.value = 0;
   if (pair.value === 0) {
     pair.value = 0;
@@ -49,26 +49,26 @@ function normal(pair: BigNum): BigNum {
   return pair;
 }
 
-const make = (value: number, unit: number): BigNum => normal({ value, unit });
+const bigNum = (value: number, unit: number): BigNum => normalize({ value, unit });
 
 /** Returns the factor that converts a value from `unit` to the unit that is `gap` higher. */
-const shrink = (unit: number, gap: number): number => (unit > 0 ? 1000 ** -gap : 1e-6 * 1000 ** (1 - gap));
+const unitRatio = (unit: number, gap: number): number => (unit > 0 ? 1000 ** -gap : 1e-6 * 1000 ** (1 - gap));
 
 function sum(a: Amount, b: Amount, sign: 1 | -1): BigNum {
   const ua = unitOf(a);
   const ub = unitOf(b);
   let value = amountOf(a);
   let other = amountOf(b) * sign;
-  if (ua > ub) other = ua - ub > 4 ? 0 : other * shrink(ub, ua - ub);
-  else if (ub > ua) value = ub - ua > 4 ? 0 : value * shrink(ua, ub - ua);
-  return make(value + other, Math.max(ua, ub));
+  if (ua > ub) other = ua - ub > 4 ? 0 : other * unitRatio(ub, ua - ub);
+  else if (ub > ua) value = ub - ua > 4 ? 0 : value * unitRatio(ua, ub - ua);
+  return bigNum(value + other, Math.max(ua, ub));
 }
 
 export const NumMath = {
   UNIT,
 
   /** Converts to a normalized big number. An argument that is one already is changed in place and returned. */
-  turnToNum: (a: Amount): BigNum => (typeof a === 'number' ? make(a, 0) : normal(a)),
+  turnToNum: (a: Amount): BigNum => (typeof a === 'number' ? bigNum(a, 0) : normalize(a)),
 
   /** Returns 1 if `a` is greater, 2 if both are equal, and 0 if `a` is smaller. */
   numCompare(a: Amount, b: Amount): 0 | 1 | 2 {
@@ -97,12 +97,12 @@ export const NumMath = {
     return rest.value > 0 ? rest : { value: 0, unit: 0 };
   },
 
-  multi: (a: Amount, factor: number): BigNum => make(amountOf(a) * (Number.isFinite(factor) ? factor : 0), unitOf(a)),
+  multi: (a: Amount, factor: number): BigNum => bigNum(amountOf(a) * (Number.isFinite(factor) ? factor : 0), unitOf(a)),
 
   bigNumMulti(a: BigNum, b: BigNum): BigNum {
     const ua = unitOf(a);
     const ub = unitOf(b);
-    return make(amountOf(a) * amountOf(b), ua + ub + (ua > 0 && ub > 0 ? 1 : 0));
+    return bigNum(amountOf(a) * amountOf(b), ua + ub + (ua > 0 && ub > 0 ? 1 : 0));
   },
 
   /**
@@ -115,15 +115,15 @@ export const NumMath = {
     if (gap > 2) return 0;
     const divisor = amountOf(b);
     if (divisor === 0) return 0;
-    return (amountOf(a) / divisor) * (gap === 0 ? 1 : shrink(unitOf(a), gap));
+    return (amountOf(a) / divisor) * (gap === 0 ? 1 : unitRatio(unitOf(a), gap));
   },
 
   /** Converts any finite double, including those from 1e21 on that JavaScript writes with an exponent. */
   numberEToNum(a: number): BigNum {
-    if (!(a >= 1e21) || !Number.isFinite(a)) return make(a, 0);
+    if (!(a >= 1e21) || !Number.isFinite(a)) return bigNum(a, 0);
     const [mantissa, exponent] = a.toExponential().split('e').map(Number) as [number, number];
     const above = exponent - 6;
-    return make(mantissa * 10 ** (above % 3), 1 + (above - (above % 3)) / 3);
+    return bigNum(mantissa * 10 ** (above % 3), 1 + (above - (above % 3)) / 3);
   },
 
   /** Returns base^exponent. It is split into powers of at most `step`, so that each fits into a double. */
@@ -133,7 +133,7 @@ export const NumMath = {
     // Exponentiation by squaring: a damaged save can lead to a huge exponent.
     let parts = Math.floor(exponent / length) + 1;
     let square = NumMath.numberEToNum(base ** (exponent / parts));
-    let result = make(1, 0);
+    let result = bigNum(1, 0);
     for (; parts >= 1; parts = Math.floor(parts / 2)) {
       if (parts % 2 === 1) result = NumMath.bigNumMulti(result, square);
       square = NumMath.bigNumMulti(square, square);

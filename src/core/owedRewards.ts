@@ -4,7 +4,7 @@ import { type Gain, grant, isGain, withFixedGold } from './gains.ts';
 type Promised = readonly Gain[];
 
 /** Grants those promised rewards that are still owed, or `instead` in their place. Returns what was granted. */
-function pay(promised: readonly Promised[], instead?: Promised): Gain[] {
+function grantOwed(promised: readonly Promised[], instead?: Promised): Gain[] {
   const { userData } = PlayerInfo;
   const paid: Gain[] = [];
   for (const owed of (userData.owed ?? []).filter((gains) => promised.includes(gains))) {
@@ -25,7 +25,7 @@ export function oweReward(gains: Promised): (instead?: Promised) => void {
   const owed = withFixedGold(gains);
   userData.owed = [...(userData.owed ?? []), owed];
   PlayerInfo.saveUserData('userData');
-  return (instead) => void pay([owed], instead);
+  return (instead) => void grantOwed([owed], instead);
 }
 
 /** Collects the rewards that earlier sessions still owe. The returned function grants them. */
@@ -37,5 +37,5 @@ export function owedRewards(): () => Gain[] {
     Array.isArray(gains) ? gains.filter(isGain) : [],
   );
   userData.owed = promised;
-  return () => pay(promised);
+  return () => grantOwed(promised);
 }

@@ -2,7 +2,7 @@
 export const reached = (value: number): number => Math.floor(value + 1e-6);
 
 /** Formats a share as a percentage with at most `digits` decimals. */
-export function percent(share: number, digits = 0, whole = Math.round): string {
-  const fine = 10 ** digits;
-  return `${whole(100 * fine * share) / fine}%`;
+export function percent(share: number, digits = 0, round = Math.round): string {
+  const scale = 10 ** digits;
+  return `${round(100 * scale * share) / scale}%`;
 }

@@ -19,10 +19,10 @@ export const ifRunning = <P extends Period>(period: P | undefined): P | undefine
  * than it can, because a wrong clock has dated it: it keeps its progress and begins today. `rest` is the number of days
  * between two periods.
  */
-export function periodState({ start, end }: Period, rest = 0): 'valid' | 'over' | 'misdated' {
+export function periodState({ start, end }: Period, pauseDays = 0): 'valid' | 'over' | 'misdated' {
   const present = now();
   if (hasLostDate(present)) return 'valid';
   // An end that can't be read counts as over.
   if (!(present < end)) return 'over';
-  return start > present + (rest + 1) * DAY ? 'misdated' : 'valid';
+  return start > present + (pauseDays + 1) * DAY ? 'misdated' : 'valid';
 }

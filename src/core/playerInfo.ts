@@ -31,7 +31,7 @@ function createPlayerInfo(host: SaveHost): PlayerInfoApi {
 
     saveUserData(key, encode = true) {
       info.revision++;
-      file.mark(key, () => info.Base64Encode(info[key], encode));
+      file.markChanged(key, () => info.Base64Encode(info[key], encode));
     },
 
     countTime(seconds) {
@@ -63,8 +63,8 @@ function createPlayerInfo(host: SaveHost): PlayerInfoApi {
       file.open();
     },
     saveNow: () => file.write(),
-    isTakenOver: () => file.isLost(),
-    forgetAll: () => file.forget(Object.keys(newRecords(now()))),
+    isTakenOver: () => file.isTakenOver(),
+    forgetAll: () => file.deleteAll(Object.keys(newRecords(now()))),
 
     Base64Encode(record, wrap) {
       const text = JSON.stringify(record) ?? '';

@@ -8,18 +8,18 @@ import { START_BUNDLES } from './startBundles.ts';
 
 /** Loads asset bundles when a feature first needs them. Every request is answered, even if loading fails. */
 
-type Answer = (bundle?: Bundle) => void;
+type Callback = (bundle?: Bundle) => void;
 
 /** Seconds after which a request is answered without its bundle. Loading goes on, and the pictures appear later. */
-const PATIENCE = 5;
+const TIMEOUT = 5;
 /** Seconds until a failed bundle is requested again. */
-const AGAIN = 3;
+const RETRY_DELAY = 3;
 
 /**
  * Loads a bundle. Each build has its own folder on the content server, so that pages that are still open keep finding
  * their files. The page around the game may name another release there; if that fails, the build's own folder is used.
  */
-async function load(name: string, progress?: (share: number) => void): Promise<Bundle> {
+async function loadFromServer(name: string, progress?: (share: number) => void): Promise<Bundle> {
   const { contentServer } = settings;
   if (!contentServer || START_BUNDLES.includes(name)) return loadBundle(name, `bundles/${name}/`, progress);
   const folderOf = (release: string) => `${contentServer.replace(/\/?$/, '/')}${release}/${name}/`;
@@ -35,29 +35,29 @@ async function load(name: string, progress?: (share: number) => void): Promise<B
 }
 
 const bundles: Record<string, Bundle | undefined> = {};
-const running: Record<string, Promise<Bundle | undefined> | undefined> = {};
+const loading: Record<string, Promise<Bundle | undefined> | undefined> = {};
 /** Timers that retry failed bundles. */
-const lost: Record<string, Cancel> = {};
+const retries: Record<string, Cancel> = {};
 /** Bundles that have timed out once. Further requests for them are answered at once. */
-const late = new Set<string>();
+const timedOut = new Set<string>();
 
 /** Reports how loading the pets' pictures went, in builds with test values only. */
-function tellPets(name: string, text: string): void {
+function reportPets(name: string, text: string): void {
   if (name === 'pets' && settings.test) Net?.errorReport('petRes', text);
 }
 
 async function fetchBundle(name: string, progress?: (share: number) => void): Promise<Bundle | undefined> {
   try {
-    const bundle = await load(name, progress);
+    const bundle = await loadFromServer(name, progress);
     bundles[name] = bundle;
-    tellPets(name, 'bundle in success');
+    reportPets(name, 'bundle in success');
     return bundle;
   } catch (error) {
     const why = error instanceof Error ? error.message : error;
     console.warn(`bundle ${name} fail`, why);
-    tellPets(name, `loadSubpackage pet fail 1 : ${why}`);
-    lost[name]?.();
-    lost[name] = after(AGAIN, () => void bundle(name));
+    reportPets(name, `loadSubpackage pet fail 1 : ${why}`);
+    retries[name]?.();
+    retries[name] = after(RETRY_DELAY, () => void bundle(name));
     return undefined;
   }
 }
@@ -65,53 +65,53 @@ async function fetchBundle(name: string, progress?: (share: number) => void): Pr
 /** Returns the bundle, or undefined if it can't be loaded now. Then it is requested again until it arrives. */
 function bundle(name: string, progress?: (share: number) => void): Promise<Bundle | undefined> {
   if (bundles[name]) return Promise.resolve(bundles[name]);
-  running[name] ??= fetchBundle(name, progress).finally(() => {
-    running[name] = undefined;
+  loading[name] ??= fetchBundle(name, progress).finally(() => {
+    loading[name] = undefined;
   });
-  return running[name];
+  return loading[name];
 }
 
 /** Calls back exactly once: with the bundle, or with nothing after a failure or a timeout. */
-function loadRes(name: string, answer: Answer = () => {}): void {
+function loadRes(name: string, answer: Callback = () => {}): void {
   if (bundles[name]) {
     answer(bundles[name]);
     return;
   }
   const coming = bundle(name);
-  if (late.has(name)) {
+  if (timedOut.has(name)) {
     answer();
     return;
   }
   let open = true;
-  const once: Answer = (it) => {
+  const once: Callback = (it) => {
     if (!open) return;
     open = false;
     cancel();
     answer(it);
   };
-  const cancel = after(PATIENCE, () => {
-    late.add(name);
+  const cancel = after(TIMEOUT, () => {
+    timedOut.add(name);
     once();
   });
   void coming.then(once);
 }
 
-const loader =
+const loaderOf =
   (name: string) =>
-  (answer?: Answer): void =>
+  (answer?: Callback): void =>
     loadRes(name, answer);
 
 export const resManager = {
   bundles,
   bundle,
   loadRes,
-  loadRes_vipTip: loader('shared'),
-  loadRes_storeForPay: loader('store'),
-  loadRes_stone: loader('growth'),
-  loadRes_Research: loader('growth'),
-  loadRes_pet: loader('pets'),
-  loadRes_zhanbu: loader('modes'),
-  loadRes_zhanling: loader('modes'),
-  loadRes_tiaozhan: loader('modes'),
-  loadRes_pvp: loader('matches'),
+  loadRes_vipTip: loaderOf('shared'),
+  loadRes_storeForPay: loaderOf('store'),
+  loadRes_stone: loaderOf('growth'),
+  loadRes_Research: loaderOf('growth'),
+  loadRes_pet: loaderOf('pets'),
+  loadRes_zhanbu: loaderOf('modes'),
+  loadRes_zhanling: loaderOf('modes'),
+  loadRes_tiaozhan: loaderOf('modes'),
+  loadRes_pvp: loaderOf('matches'),
 };

@@ -43,12 +43,12 @@ function findRoad({ row, col, end }: Ground, start: Cell, isBlocked: IsBlocked):
     }
     open.sort((a, b) => b.total - a.total);
     const goal = open.find((node) => sameCell(node, end));
-    if (goal) return walkBack(goal);
+    if (goal) return pathTo(goal);
   }
   return [];
 }
 
-function walkBack(goal: Node): Cell[] {
+function pathTo(goal: Node): Cell[] {
   const road: Cell[] = [];
   for (let node: Node | undefined = goal; node?.from; node = node.from) road.unshift({ x: node.x, y: node.y });
   return road;
@@ -65,13 +65,13 @@ export function findRoads(ground: Ground, isBlocked: IsBlocked): RoadRecord {
 }
 
 /** A road with its start cell. */
-export interface Course {
+export interface RoadFromStart {
   start: Cell;
   cells: readonly Cell[];
 }
 
 /** Returns the roads of a record together with their start cells. */
-export function coursesOf(ground: Ground, roads: RoadRecord): Course[] {
+export function coursesOf(ground: Ground, roads: RoadRecord): RoadFromStart[] {
   const courses = [{ start: ground.start1, cells: roads.road1 ?? [] }];
   if (ground.start2) courses.push({ start: ground.start2, cells: roads.road2 ?? [] });
   if (ground.start3) courses.push({ start: ground.start3, cells: roads.road3 ?? [] });

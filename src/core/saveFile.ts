@@ -19,7 +19,7 @@ export interface SaveHost {
 const JOURNAL = 'journal';
 const OWNER = 'owner';
 /** Seconds of counted time that may get lost. Writing more often is expensive, as each write has whole records. */
-const PATIENCE = 10;
+const MAX_UNSAVED_SECONDS = 10;
 
 /**
  * Writes the records to the storage. All changes of one tick are written together or not at all, so that a price and
@@ -28,7 +28,7 @@ const PATIENCE = 10;
 export class SaveFile {
   readonly #host: SaveHost;
   /** Records that have changed since the last write, with functions that return their texts. */
-  readonly #due = new Map<string, () => string>();
+  readonly #changed = new Map<string, () => string>();
   /** Texts that are in the journal, but not all stored under their own keys yet. */
   #journal = new Map<string, string>();
   /** Unreadable texts. They have to be backed up before their keys are overwritten. */
@@ -38,23 +38,23 @@ export class SaveFile {
   /** A record could not be read. Nothing is written then, because the storage may hold better data than this page. */
   #readFailed = false;
   /** All records have been read, so writing is allowed. */
-  #open = false;
+  #mayWrite = false;
   /** Another page has taken over the save. */
-  #lost = false;
+  #takenOver = false;
   /** A write is scheduled. */
-  #awaited = false;
+  #writeScheduled = false;
   /** The host knows that writing has failed. */
-  #refused = false;
+  #failureReported = false;
   /** Records that count time, and the seconds counted since the last write. */
   readonly #counted = new Map<string, () => string>();
   #seconds = 0;
 
   /** Key of the least important record. It is deleted if the storage is full. */
-  readonly #spare: string | undefined;
+  readonly #leastImportant: string | undefined;
 
   constructor(host: SaveHost, spare?: string) {
     this.#host = host;
-    this.#spare = spare;
+    this.#leastImportant = spare;
     this.#recover();
     host.whenLeaving(() => this.write());
   }
@@ -70,14 +70,14 @@ export class SaveFile {
       const text = this.#host.storage.get(JOURNAL);
       if (!text) return;
       this.#journal = new Map(Object.entries(JSON.parse(text)));
-      this.#settle();
+      this.#applyJournal();
     } catch {
       this.#log('the journal has to wait');
     }
   }
 
   /** Moves the texts from the journal to their own keys. */
-  #settle(): void {
+  #applyJournal(): void {
     const { storage } = this.#host;
     for (const [key, text] of this.#journal) storage.set(key, text);
     storage.set(JOURNAL, '');
@@ -101,13 +101,13 @@ export class SaveFile {
   keepDamaged(key: string, text: string): void {
     this.#damaged.set(key, text);
     try {
-      this.#putAside(key);
+      this.#backUp(key);
     } catch {
       this.#log(`the damaged "${key}" has to wait`);
     }
   }
 
-  #putAside(key: string): void {
+  #backUp(key: string): void {
     const text = this.#damaged.get(key);
     if (text === undefined) return;
     const { storage } = this.#host;
@@ -137,26 +137,26 @@ export class SaveFile {
 
   /** Allows writing. Call it once everything has been read. */
   open(): void {
-    this.#open = true;
+    this.#mayWrite = true;
     this.#scheduleWrite();
   }
 
   /** Whether another page has taken over the save. This page never writes again then. */
-  isLost(): boolean {
-    if (this.#lost || this.#owner === undefined) return this.#lost;
+  isTakenOver(): boolean {
+    if (this.#takenOver || this.#owner === undefined) return this.#takenOver;
     try {
       const owner = this.#host.storage.get(OWNER);
-      this.#lost = Boolean(owner) && owner !== this.#owner;
+      this.#takenOver = Boolean(owner) && owner !== this.#owner;
     } catch {
       return false;
     }
-    if (this.#lost) this.#host.takenOver?.();
-    return this.#lost;
+    if (this.#takenOver) this.#host.takenOver?.();
+    return this.#takenOver;
   }
 
   /** Schedules a record for writing. `text` is called when it is written. */
-  mark(key: string, text: () => string): void {
-    this.#due.set(key, text);
+  markChanged(key: string, text: () => string): void {
+    this.#changed.set(key, text);
     this.#scheduleWrite();
   }
 
@@ -169,37 +169,37 @@ export class SaveFile {
     for (const [key, text] of texts) this.#counted.set(key, text);
     this.#seconds += seconds;
     // If the last write has failed, its records are still in `#due`: try again at once.
-    if (this.#seconds >= PATIENCE || this.#due.size > 0) this.#scheduleWrite();
+    if (this.#seconds >= MAX_UNSAVED_SECONDS || this.#changed.size > 0) this.#scheduleWrite();
     // Nothing to write, but a takeover by another page should still be noticed quickly.
-    else if (this.#open) this.isLost();
+    else if (this.#mayWrite) this.isTakenOver();
   }
 
   /** Schedules a write for the end of the current tick, or of the current event if no tick is running. */
   #scheduleWrite(): void {
-    if (this.#awaited || !this.#open) return;
-    this.#awaited = true;
+    if (this.#writeScheduled || !this.#mayWrite) return;
+    this.#writeScheduled = true;
     this.#host.atTickEnd(() => this.write());
     if (!this.#host.ticking()) queueMicrotask(() => this.write());
   }
 
   /** Writes everything that has changed. Returns true if all of it is safely stored. */
   write(): boolean {
-    this.#awaited = false;
-    if (!this.#open || this.isLost()) return false;
-    if (this.#due.size === 0 && this.#seconds === 0) return true;
+    this.#writeScheduled = false;
+    if (!this.#mayWrite || this.isTakenOver()) return false;
+    if (this.#changed.size === 0 && this.#seconds === 0) return true;
     if (!this.#readFailed && (this.#owner !== undefined || this.#claim())) {
       const texts = new Map(this.#journal);
-      for (const [key, text] of new Map([...this.#counted, ...this.#due])) texts.set(key, text());
-      if (this.#store(texts) || (this.#makeRoom(texts) && this.#store(texts))) return true;
+      for (const [key, text] of new Map([...this.#counted, ...this.#changed])) texts.set(key, text());
+      if (this.#store(texts) || (this.#freeSpace(texts) && this.#store(texts))) return true;
     }
-    this.#refuse();
+    this.#reportFailure();
     return false;
   }
 
   #store(texts: Map<string, string>): boolean {
     const { storage } = this.#host;
     try {
-      for (const key of texts.keys()) this.#putAside(key);
+      for (const key of texts.keys()) this.#backUp(key);
       if (texts.size === 1) {
         for (const [key, text] of texts) storage.set(key, text);
       } else {
@@ -210,10 +210,10 @@ export class SaveFile {
     } catch {
       return false;
     }
-    this.#due.clear();
+    this.#changed.clear();
     this.#seconds = 0;
     try {
-      if (this.#journal.size > 0) this.#settle();
+      if (this.#journal.size > 0) this.#applyJournal();
     } catch {
       this.#log('the journal has to wait');
     }
@@ -222,14 +222,14 @@ export class SaveFile {
   }
 
   /** Deletes the least important record. Returns false if there is nothing to delete. */
-  #makeRoom(texts: Map<string, string>): boolean {
+  #freeSpace(texts: Map<string, string>): boolean {
     const { storage } = this.#host;
-    const key = this.#spare;
+    const key = this.#leastImportant;
     if (key === undefined) return false;
     try {
       if (!texts.delete(key) && !storage.get(key)) return false;
       storage.set(key, '');
-      this.#due.delete(key);
+      this.#changed.delete(key);
       this.#journal.delete(key);
       this.#log(`"${key}" has made room for the others`);
       return true;
@@ -239,8 +239,8 @@ export class SaveFile {
   }
 
   /** Empties all keys and ends writing. Returns false if that failed. */
-  forget(keys: readonly string[]): boolean {
-    if (!this.#open || this.isLost()) return false;
+  deleteAll(keys: readonly string[]): boolean {
+    if (!this.#mayWrite || this.isTakenOver()) return false;
     const { storage } = this.#host;
     const empty = keys.flatMap((key) => [key, `${key}.damaged`, `${key}.damaged.last`]);
     const journal = JSON.stringify(Object.fromEntries(empty.map((key) => [key, ''])));
@@ -251,7 +251,7 @@ export class SaveFile {
       } catch {
         for (const key of [JOURNAL, ...empty]) storage.set(key, '');
       }
-      this.#open = false;
+      this.#mayWrite = false;
       this.#recover();
       return true;
     } catch {
@@ -259,9 +259,9 @@ export class SaveFile {
     }
   }
 
-  #refuse(): void {
-    if (this.#refused) return;
-    this.#refused = true;
+  #reportFailure(): void {
+    if (this.#failureReported) return;
+    this.#failureReported = true;
     this.#log('the save has found no room and will be tried again');
     this.#host.refused?.();
   }

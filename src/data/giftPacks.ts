@@ -15,7 +15,7 @@ interface PackRow {
   ends: PackEnd;
   goods: readonly Gain[];
   /** In builds with test values, every visit to the feature starts the offer. */
-  greets?: true;
+  offeredOnVisit?: true;
   /** The pack is only offered once. */
   once?: true;
 }
@@ -35,7 +35,7 @@ export const giftPacks: Readonly<Record<GiftPack, PackRow>> = {
     hours: 1,
     ends: 'petbuyTime',
     goods: [item(ITEM.fineBread, 6), item(ITEM.goldenPill, 5), item(ITEM.washPill, 66)],
-    greets: true,
+    offeredOnVisit: true,
   },
   towerPack: {
     title: '塔楼超值礼包',
@@ -51,7 +51,7 @@ export const giftPacks: Readonly<Record<GiftPack, PackRow>> = {
     hours: 1,
     ends: 'zhanlingbuyTime',
     goods: [item(ITEM.passCard), item(ITEM.monthCard), item(ITEM.superMonthCard)],
-    greets: true,
+    offeredOnVisit: true,
   },
   ticketPack: {
     title: '奖券超值礼包',
@@ -59,7 +59,7 @@ export const giftPacks: Readonly<Record<GiftPack, PackRow>> = {
     hours: 24,
     ends: 'zhanbubuyTime',
     goods: [item(ITEM.luckyTicket, 100)],
-    greets: true,
+    offeredOnVisit: true,
   },
   matchPack: {
     title: '对战超值礼包',

@@ -9,7 +9,7 @@ export const unlockStageList = [...new Set([...announced.map(({ from }) => from)
 
 /** Stages, as displayed, at which the waves pause until the player has closed the unlock popup. */
 export const pauseStageList = unlockStageList.filter(
-  (stage) => !announced.some(({ from, flows }) => flows && from === stage),
+  (stage) => !announced.some(({ from, wavesContinue: flows }) => flows && from === stage),
 );
 
 /** Stages, as displayed, that open the rune slots, row by row. 0 is open from the start, 9999 never opens. */

@@ -11,7 +11,7 @@ export interface VipLevel {
 }
 
 /** Gift of a low level: gold in tens of units, crystals, and the same number of light and shadow cannons. */
-const early = (tens: number, gem: number, level: number, each: number): Gain[] => [
+const lowLevelGift = (tens: number, gem: number, level: number, each: number): Gain[] => [
   gold(10 * tens),
   gems(gem),
   cannons(100 + level, each),
@@ -19,7 +19,7 @@ const early = (tens: number, gem: number, level: number, each: number): Gain[] =
 ];
 
 /** Gift of a high level: gold in tens of units, hammers, lottery tickets and towers. */
-const late = (tens: number, hammers: number, tickets: number, built: number): Gain[] => [
+const highLevelGift = (tens: number, hammers: number, tickets: number, built: number): Gain[] => [
   gold(10 * tens),
   item(ITEM.hammer, hammers),
   item(ITEM.luckyTicket, tickets),
@@ -31,20 +31,20 @@ const usual: readonly VipLevel[] = [
   {
     need: 1,
     privileges: ['自动合成', '试练塔每日免费挑战次数+1', '试练塔可开启双倍速度'],
-    gift: early(30, 2700, 7, 12),
+    gift: lowLevelGift(30, 2700, 7, 12),
   },
-  { need: 10, privileges: ['自动打造', '对战双倍经验', '试练塔可开启三倍速度'], gift: early(50, 3000, 12, 1) },
-  { need: 50, privileges: ['离线打造（最多增加400次）'], gift: early(80, 6000, 12, 1) },
-  { need: 200, privileges: ['双倍速度', '三倍boss奖励'], gift: early(120, 20000, 12, 3) },
+  { need: 10, privileges: ['自动打造', '对战双倍经验', '试练塔可开启三倍速度'], gift: lowLevelGift(50, 3000, 12, 1) },
+  { need: 50, privileges: ['离线打造（最多增加400次）'], gift: lowLevelGift(80, 6000, 12, 1) },
+  { need: 200, privileges: ['双倍速度', '三倍boss奖励'], gift: lowLevelGift(120, 20000, 12, 3) },
   {
     need: 500,
     privileges: ['双倍俸禄', '三倍离线金币', '对战三倍经验', '试练塔每日免费挑战次数+2'],
-    gift: early(160, 50000, 12, 5),
+    gift: lowLevelGift(160, 50000, 12, 5),
   },
   {
     need: 1000,
     privileges: ['三倍速度', '炮台十连抽次数上限10次', '幸运屋每日次数上限70次', '魔王挑战每日免费次数+1'],
-    gift: early(200, 100000, 12, 8),
+    gift: lowLevelGift(200, 100000, 12, 8),
   },
   {
     need: 2000,
@@ -56,7 +56,7 @@ const usual: readonly VipLevel[] = [
       '试练塔可使用跳过功能',
       '魔王挑战每日免费次数+2',
     ],
-    gift: early(250, 200000, 12, 12),
+    gift: lowLevelGift(250, 200000, 12, 12),
   },
   {
     need: 5000,
@@ -67,22 +67,22 @@ const usual: readonly VipLevel[] = [
       '幸运屋每日次数上限150次',
       '魔王挑战每日免费次数+3',
     ],
-    gift: early(360, 500000, 12, 12),
+    gift: lowLevelGift(360, 500000, 12, 12),
   },
   {
     need: 6239,
     privileges: ['幸运屋每日次数上限200次', '试练塔每日免费挑战次数+4', '魔王挑战每日免费次数+4', '更多特权敬请期待'],
-    gift: late(1000, 160, 600, 1),
+    gift: highLevelGift(1000, 160, 600, 1),
   },
   {
     need: 15000,
     privileges: ['排行榜炫彩背景', '魔王挑战每日免费次数+5', '更多特权敬请期待'],
-    gift: late(1500, 320, 1000, 2),
+    gift: highLevelGift(1500, 320, 1000, 2),
   },
 ];
 
 /** VIP levels of some channels, which give the same privileges earlier. The first gifts are the same. */
-const soon: readonly VipLevel[] = [
+const early: readonly VipLevel[] = [
   {
     need: 6,
     privileges: ['自动合成', '自动打造', '试练塔每日免费挑战次数+1', '试练塔可开启双倍速度'],
@@ -127,20 +127,20 @@ const soon: readonly VipLevel[] = [
   {
     need: 3000,
     privileges: ['幸运屋每日次数上限200次', '试练塔每日免费挑战次数+4', '魔王挑战每日免费次数+4', '更多特权敬请期待'],
-    gift: late(500, 120, 300, 1),
+    gift: highLevelGift(500, 120, 300, 1),
   },
   {
     need: 5000,
     privileges: ['排行榜炫彩背景', '魔王挑战每日免费次数+5', '更多特权敬请期待'],
-    gift: late(1000, 200, 666, 2),
+    gift: highLevelGift(1000, 200, 666, 2),
   },
 ];
 
-export const vipLevels = { usual, early: soon };
+export const vipLevels = { usual, early };
 
 const pricesOf = (levels: readonly VipLevel[]): number[] => levels.map(({ need }) => need);
 /** Yuan to pay for each next VIP level, from level 0 on. */
-export const vipPrices = { usual: pricesOf(usual), early: pricesOf(soon) };
+export const vipPrices = { usual: pricesOf(usual), early: pricesOf(early) };
 
 /** Free tries in the trial tower each day, by VIP level from 0 on. */
 export const vipTowerTries = [3, 4, 4, 4, 4, 5, 5, 6, 6, 8, 8];

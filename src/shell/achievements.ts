@@ -3,7 +3,7 @@ import type { AchievementKey } from '../core/records.ts';
 import { boxsMap, Global, PlayerInfo } from '../singletons.ts';
 
 /** Achievements that a player can raise. The third one counts diamonds in the pay edition, and videos otherwise. */
-export const achievementTracks = (): readonly AchievementKey[] => [
+export const achievementKeys = (): readonly AchievementKey[] => [
   'sign',
   'onLine',
   Global.payGame ? 'diamond' : 'ad',
@@ -31,7 +31,7 @@ export function achievementState(key: AchievementKey) {
 }
 
 /** Whether an achievement has reached its next level. The player has to claim each level. */
-export const achievementWaits = (): boolean => achievementTracks().some((key) => achievementState(key).waits);
+export const hasClaimableAchievement = (): boolean => achievementKeys().some((key) => achievementState(key).waits);
 
 /** Raises an achievement by one level if its goal has been reached. */
 export function raiseAchievement(key: AchievementKey): void {

@@ -10,16 +10,16 @@ import { AD, GameAudio, Global, Main, PlayerInfo, publish } from '../singletons.
 import { payGold } from './ads/boxes.ts';
 
 /** Seconds between the end of a video and the callback, so that the video has disappeared when the reward is shown. */
-const ANSWER_AFTER = 0.3;
+const CALLBACK_DELAY = 0.3;
 
 /** Timeout of a video in seconds, in case the host never reports its end. */
-const LONGEST = 150;
+const VIDEO_TIMEOUT = 150;
 
 /** Seconds that the host has to report the end of a video after the player has returned to the game. */
-const LATE = 1;
+const END_TIMEOUT = 1;
 
 /** No more banners are shown on a day on which the player has closed this many. */
-const MOST_CLOSES = 5;
+const MAX_CLOSED_BANNERS = 5;
 
 /** Gold for the advertising kit's own popup. */
 const POPUP_GOLD = 200;
@@ -31,41 +31,41 @@ class Ad implements AdApi {
   bannerSence: BannerPlace | undefined;
   lookAdIng = false;
   /** Ends the current video, if there is one. */
-  #end = (): void => {};
+  #endVideo = (): void => {};
   /** The game has been in the background since the video started. */
-  #left = false;
+  #wasHidden = false;
   #ads: HostAds | undefined;
 
   constructor() {
     host.lifecycle.onHide(() => {
-      this.#left = true;
+      this.#wasHidden = true;
     });
   }
 
   showRewardAd(answer?: (result: Result) => void): void {
     // Only one video can play at a time.
-    this.#end();
-    this.#left = false;
-    this.#playing(true);
+    this.#endVideo();
+    this.#wasHidden = false;
+    this.#setPlaying(true);
     this.hideBanner();
-    this.#end = askOnce<Result>(
+    this.#endVideo = askOnce<Result>(
       (end) =>
         kit.showVideo(0, { success: () => end(1), cancel: () => end(2), fail: () => end(2), none: () => end(0) }),
       (result = 2) => {
-        this.#playing(false);
-        after(ANSWER_AFTER, () => answer?.(result));
+        this.#setPlaying(false);
+        after(CALLBACK_DELAY, () => answer?.(result));
       },
     );
-    after(LONGEST, this.#end);
+    after(VIDEO_TIMEOUT, this.#endVideo);
   }
 
-  #playing(on: boolean): void {
+  #setPlaying(on: boolean): void {
     this.lookAdIng = on;
     GameAudio?.suspendOrResume();
   }
 
   touched(): void {
-    if (this.#left && this.lookAdIng) after(LATE, this.#end);
+    if (this.#wasHidden && this.lookAdIng) after(END_TIMEOUT, this.#endVideo);
   }
 
   init(): void {
@@ -77,7 +77,7 @@ class Ad implements AdApi {
   }
 
   showBanner(): void {
-    if (PlayerInfo.insertAdData.bannerCloseTime < MOST_CLOSES) this.#ads?.showBanner();
+    if (PlayerInfo.insertAdData.bannerCloseTime < MAX_CLOSED_BANNERS) this.#ads?.showBanner();
   }
 
   hideBanner(): void {

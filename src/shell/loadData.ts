@@ -5,7 +5,7 @@ import { now } from '../core/now.ts';
 import type { Cell, RecordKey, RoadRecord } from '../core/records.ts';
 import { conform, isRecord } from '../core/shape.ts';
 
-const LAID_OVER_DEFAULTS = [
+const MERGED_WITH_DEFAULTS = [
   'userData',
   'gameSet',
   'timeData',
@@ -37,8 +37,8 @@ export function loadData(info: PlayerInfoApi): void {
   readVersion(info);
   // The defaults were created before the time was known.
   info.userData.zhanling = newSeason(now());
-  const stored = Object.fromEntries(LAID_OVER_DEFAULTS.map((key) => [key, info.loadUserData(key, true)]));
-  for (const key of LAID_OVER_DEFAULTS) {
+  const stored = Object.fromEntries(MERGED_WITH_DEFAULTS.map((key) => [key, info.loadUserData(key, true)]));
+  for (const key of MERGED_WITH_DEFAULTS) {
     if (stored[key]) Object.assign(info[key], conform<object>(info[key], stored[key]));
   }
   const road = info.loadUserData('mapPathData', true);

@@ -10,7 +10,7 @@ import { callService } from '../host/services.ts';
 import { bottom, fights, GameAudio, Global, Guide, game, PlayerInfo } from '../singletons.ts';
 import type { GameWindow } from '../ui/gameWindow.ts';
 import { Toasts } from '../ui/toasts.ts';
-import { startPlaces } from './ads/screens.ts';
+import { startBattlePageAds } from './ads/screens.ts';
 import { Pages } from './pages.ts';
 import type { Kinds } from './windows/kinds.ts';
 import { WindowQueue } from './windows/windowQueue.ts';
@@ -48,13 +48,13 @@ export class Main extends Component {
   readonly #pageNodes: readonly Node[];
   readonly #kinds: Kinds;
   readonly #windows: Windows;
-  readonly #turns: WindowQueue;
+  readonly #queue: WindowQueue;
   readonly #layer = new Node('windows');
   readonly flights = new Node('flights');
-  #time = 0;
-  #clubShows = true;
+  #ticks = 0;
+  #clubButtonShown = true;
   #pages!: Pages;
-  #tips!: Toasts;
+  #toasts!: Toasts;
 
   constructor(pageNodes: readonly Node[], kinds: Kinds, steps: StartSteps) {
     super();
@@ -62,11 +62,11 @@ export class Main extends Component {
     this.#kinds = kinds;
     this.#steps = steps;
     this.#windows = new Windows(kinds, this.#layer);
-    this.#turns = new WindowQueue(kinds, this.#windows, battlePageBusy);
+    this.#queue = new WindowQueue(kinds, this.#windows, battlePageBusy);
   }
 
   protected override load(): void {
-    this.#tips = new Toasts(this.node);
+    this.#toasts = new Toasts(this.node);
     this.#pages = new Pages(this.#pageNodes, () => this.node.width + Global.widthOffset);
     this.#layer.order = ABOVE_PAGES;
     this.flights.order = ABOVE_PAGES + 1;
@@ -76,7 +76,7 @@ export class Main extends Component {
     // A finger that is still on a button below the new window must not trigger it.
     this.#windows.opened = () => {
       for (const beneath of [this.#pageNodes[0].parent!, this.#layer]) dropTouches(beneath);
-      this.#tips.dismissOld();
+      this.#toasts.dismissOld();
     };
     this.#windows.changed = () => {
       this.#pageNodes[0].parent!.drawn = !this.#windows.coversScreen;
@@ -90,7 +90,7 @@ export class Main extends Component {
         this.after(0.5, () => {
           this.#steps.enter();
           this.#pageNodes[this.nowIndex].active = true;
-          startPlaces(this.#pageNodes[PAGE.battle]);
+          startBattlePageAds(this.#pageNodes[PAGE.battle]);
         });
       });
     });
@@ -98,16 +98,16 @@ export class Main extends Component {
 
   protected override update(): void {
     if (!this.loaded) return;
-    this.#time++;
-    this.#makeRoom();
-    if (this.#time % 30 === 0) this.showPop();
-    if (this.#time % (60 * Global.netSaveDisTime) === 0) this.netSaveData(true);
+    this.#ticks++;
+    this.#updateClubButton();
+    if (this.#ticks % 30 === 0) this.showPop();
+    if (this.#ticks % (60 * Global.netSaveDisTime) === 0) this.netSaveData(true);
   }
 
-  #makeRoom(): void {
+  #updateClubButton(): void {
     const free = !this.hidden && !fights.now && this.nowIndex !== PAGE.ranking;
-    if (free === this.#clubShows) return;
-    this.#clubShows = free;
+    if (free === this.#clubButtonShown) return;
+    this.#clubButtonShown = free;
     callService(({ gameClubButton }) => (free ? gameClubButton.show() : gameClubButton.hide()));
   }
 
@@ -122,7 +122,7 @@ export class Main extends Component {
   /* Windows */
 
   get covered(): boolean {
-    return this.#windows.any;
+    return this.#windows.isAnyOpen;
   }
 
   get hidden(): boolean {
@@ -132,7 +132,7 @@ export class Main extends Component {
   open<Name extends WindowName>(window: Name | QueuedWindow<Name>, ...args: WindowArgs<Name>): void {
     const { name, turn } =
       typeof window === 'object' ? window : { name: window, turn: this.#kinds[window].battlePageOnly && 'last' };
-    if (turn) this.#turns.add(name, args, turn === 'next');
+    if (turn) this.#queue.add(name, args, turn === 'next');
     else this.#windows.open(name, args);
   }
 
@@ -145,11 +145,11 @@ export class Main extends Component {
   }
 
   get popTarget(): GameWindow | undefined {
-    return this.#turns.window;
+    return this.#queue.window;
   }
 
   showPop(): void {
-    this.#turns.next();
+    this.#queue.next();
   }
 
   hidePop(withSound?: boolean): void {
@@ -160,15 +160,15 @@ export class Main extends Component {
   }
 
   isHavePop(name: WindowName): boolean {
-    return this.#turns.has(name);
+    return this.#queue.has(name);
   }
 
   waiting<Name extends WindowName>(name: Name): WindowArgs<Name>[] {
-    return this.#turns.waiting(name) as WindowArgs<Name>[];
+    return this.#queue.waiting(name) as WindowArgs<Name>[];
   }
 
   callOff(name: WindowName): void {
-    this.#turns.callOff(name);
+    this.#queue.remove(name);
   }
 
   newDay(): void {
@@ -176,7 +176,7 @@ export class Main extends Component {
   }
 
   showFlowTip(...tip: Parameters<MainApi['showFlowTip']>): void {
-    this.#tips.show(...tip);
+    this.#toasts.show(...tip);
   }
 
   turnPage(page: PageIndex): void {

@@ -2,9 +2,9 @@ import type { PageIndex } from '../contracts/shell.ts';
 import { PAGE } from '../data/pages.ts';
 import type { Node } from '../engine/node.ts';
 import { tween } from '../engine/tween.ts';
-import { screenComes, screenGoes } from './ads/screens.ts';
+import { requestAdsOnClose, requestAdsOnOpen } from './ads/screens.ts';
 
-const SLIDE = 0.2;
+const SLIDE_TIME = 0.2;
 
 const NAMES = Object.keys(PAGE) as (keyof typeof PAGE)[];
 
@@ -31,15 +31,15 @@ export class Pages {
     const from = this.now;
     if (page === from || this.acting) return;
     this.acting = true;
-    const way = page > from ? this.#width() : -this.#width();
+    const offset = page > from ? this.#width() : -this.#width();
     const next = this.#nodes[page];
     this.#show(page, true);
-    screenGoes(NAMES[from], this.#nodes[from]);
-    screenComes(NAMES[page], next);
-    next.x = way;
-    tween(next).to(SLIDE, { x: 0 }, 'quadOut').start();
+    requestAdsOnClose(NAMES[from], this.#nodes[from]);
+    requestAdsOnOpen(NAMES[page], next);
+    next.x = offset;
+    tween(next).to(SLIDE_TIME, { x: 0 }, 'quadOut').start();
     tween(this.#nodes[from])
-      .to(SLIDE, { x: -way }, 'quadOut')
+      .to(SLIDE_TIME, { x: -offset }, 'quadOut')
       .call(() => {
         this.#show(from, false);
         this.acting = false;

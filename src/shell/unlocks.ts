@@ -4,7 +4,7 @@ import type { GiftPack } from '../contracts/store.ts';
 import type { WindowKind } from '../contracts/windows.ts';
 import { shownStage } from '../core/features.ts';
 import { offerPack } from '../core/giftPacks.ts';
-import { announcedAt, FEATURES, type FeatureName } from '../data/features.ts';
+import { FEATURES, type FeatureName, featureAnnouncedAt } from '../data/features.ts';
 import { pauseStageList, unlockStageList } from '../data/stages.ts';
 import type { Node, Point } from '../engine/node.ts';
 import { channel } from '../host/channel.ts';
@@ -31,7 +31,7 @@ interface Unlock {
   /** What changes in the game besides the visibility of buttons. */
   effect?(): void;
   /** Returns the button or the position where the player finds the feature. */
-  home(): Node | Point;
+  target(): Node | Point;
   /** Leads the player to the feature, possibly followed by a tutorial. */
   guide?(home: Node): void;
 }
@@ -43,7 +43,7 @@ const inMenu = (entry: MenuEntry) => () => {
   return game.node.find('leftMenu')!.find(entry)!;
 };
 
-const show = (home: Node) => Guide?.point(home);
+const pointAt = (home: Node) => Guide?.point(home);
 const teach = (lesson: Lesson) => (home: Node) => Guide?.point(home, lesson);
 /** Starts the offer of a gift pack, and leads the player to the feature and its help button. */
 const offer = (pack: GiftPack) => (home: Node) => {
@@ -53,73 +53,73 @@ const offer = (pack: GiftPack) => (home: Node) => {
 
 /** Popups for new features. A feature without an entry opens without a popup. */
 const UNLOCKS: Readonly<Partial<Record<FeatureName, Unlock>>> = {
-  automatic: { text: '自动打造、自动合成已解锁！', home: onPage('autoComposeBtn'), guide: show },
+  automatic: { text: '自动打造、自动合成已解锁！', target: onPage('autoComposeBtn'), guide: pointAt },
   editing: {
     text: '地图已升级\n可以放更多的炮哦',
     effect() {
       composeBoxs.shiftBoxsType(undefined, 1, false, true);
       boxsMap.checkIsNextMap();
     },
-    home: onPage('formationBtn'),
+    target: onPage('formationBtn'),
     guide: teach('formation'),
   },
-  strengthening: { text: '强化功能已解锁！', home: onBar('research'), guide: teach('research') },
-  shadow: { text: '暗影炮已解锁\n合理配置炮台效果更佳哦！', home: onPage('tab1'), guide: show },
+  strengthening: { text: '强化功能已解锁！', target: onBar('research'), guide: teach('research') },
+  shadow: { text: '暗影炮已解锁\n合理配置炮台效果更佳哦！', target: onPage('tab1'), guide: pointAt },
   rainbow: {
     text: '彩虹时刻已解锁\n彩虹槽满了就可以开启!',
     effect: () => bottom.drawGauge(),
-    home: onBar('rainbowTimeBg'),
+    target: onBar('rainbowTimeBg'),
     guide: () => Guide?.teach('rainbow'),
   },
   store: {
     text: () => (Global.payGame ? '瞧一瞧看一看\n百货商城欢迎您！' : '商店已解锁\n尽情地逛吧！'),
-    home: onBar('store'),
-    guide: show,
+    target: onBar('store'),
+    guide: pointAt,
   },
-  salary: { text: '俸禄领取已解锁！', home: onBar('rank'), guide: teach('rank') },
-  quests: { text: '任务系统已解锁！', home: onPage('questBtn'), guide: show },
-  doubleDamage: { text: '双倍伤害已解锁！', home: onPage('doubleDamageBtn'), guide: teach('doubleDamage') },
+  salary: { text: '俸禄领取已解锁！', target: onBar('rank'), guide: teach('rank') },
+  quests: { text: '任务系统已解锁！', target: onPage('questBtn'), guide: pointAt },
+  doubleDamage: { text: '双倍伤害已解锁！', target: onPage('doubleDamageBtn'), guide: teach('doubleDamage') },
   doubleSpeed: {
     text: '双倍速度\n闯关更爽，更刺激！',
     title: '强烈推荐',
-    home: onPage('doubleSpeedBtn'),
+    target: onPage('doubleSpeedBtn'),
     guide: (home) => Guide?.point(home, Global.payGame ? undefined : 'doubleSpeed'),
   },
-  fastBuild: { text: '加速打造已解锁！', home: onPage('fastAddBtn'), guide: show },
-  runes: { text: '符文系统已解锁！', home: onBar('trials'), guide: teach('runes') },
+  fastBuild: { text: '加速打造已解锁！', target: onPage('fastAddBtn'), guide: pointAt },
+  runes: { text: '符文系统已解锁！', target: onBar('trials'), guide: teach('runes') },
   // The UFO has no button, so its picture flies off the top of the screen.
-  ufo: { text: 'UFO已解锁\n抓获UFO可获得奖励！', home: () => ({ x: 0, y: Main.node.height }) },
-  challenge: { text: '趣味闯关已解锁！', home: inMenu('tiaozhan'), guide: show },
+  ufo: { text: 'UFO已解锁\n抓获UFO可获得奖励！', target: () => ({ x: 0, y: Main.node.height }) },
+  challenge: { text: '趣味闯关已解锁！', target: inMenu('tiaozhan'), guide: pointAt },
   pet: {
     text: '宠物系统已解锁！',
     effect() {
       const { pet } = PlayerInfo.userData;
       if (pet.id < 0) pet.id = 0;
     },
-    home: inMenu('pet'),
+    target: inMenu('pet'),
     guide: offer('petPack'),
   },
-  battlePass: { text: '战令系统已解锁！', home: inMenu('zhanling'), guide: offer('passPack') },
-  luckyHouse: { text: '幸运屋已解锁！', home: inMenu('zhanbu'), guide: offer('ticketPack') },
-  matches: { text: '对战模式已解锁！', home: onBar('trials'), guide: teach('trials') },
+  battlePass: { text: '战令系统已解锁！', target: inMenu('zhanling'), guide: offer('passPack') },
+  luckyHouse: { text: '幸运屋已解锁！', target: inMenu('zhanbu'), guide: offer('ticketPack') },
+  matches: { text: '对战模式已解锁！', target: onBar('trials'), guide: teach('trials') },
 };
 
-const NEW_MAP: Unlock = { text: '地图又升级了\n编辑地图可改变路线', home: onPage('formationBtn') };
+const NEW_MAP: Unlock = { text: '地图又升级了\n编辑地图可改变路线', target: onPage('formationBtn') };
 
-function newsAt(stage: number): Unlock {
-  const feature = announcedAt(stage);
+function unlockAt(stage: number): Unlock {
+  const feature = featureAnnouncedAt(stage);
   return (feature && UNLOCKS[feature]) ?? NEW_MAP;
 }
 
 /** Stages at which the newcomer gift is offered, until the player has taken it. */
-const NEWCOMER_GIFTS = [8, 9, 13, 17];
+const NEWCOMER_GIFT_STAGES = [8, 9, 13, 17];
 /** Stages at which the host may offer a desktop shortcut. It also does so for every unlock from stage 100 on. */
-const DESKTOP = [17, FEATURES.signIn.from, FEATURES.doubleDamage.from, FEATURES.ufo.from];
+const SHORTCUT_STAGES = [17, FEATURES.signIn.from, FEATURES.doubleDamage.from, FEATURES.ufo.from];
 
 /** Stages at which some channels tell the player their place in the ranking, unless something unlocks. */
-const PLACE = { from: 50, every: 25 };
+const RANKING_TIP = { from: 50, every: 25 };
 
-function forgetNews(): void {
+function clearUnlocked(): void {
   delete PlayerInfo.userData.unlocked;
   PlayerInfo.saveUserData('userData');
 }
@@ -129,7 +129,7 @@ export const unlock: WindowKind<[stage: number]> = {
   battlePageOnly: true,
   bundles: ['shared'],
   make(stage) {
-    const { text, title, effect, home, guide } = newsAt(stage);
+    const { text, title, effect, target: home, guide } = unlockAt(stage);
     game.leftWindowIn('noMusic');
     game.setLock();
     effect?.();
@@ -139,10 +139,10 @@ export const unlock: WindowKind<[stage: number]> = {
     node.onClosed(() => {
       if (Main.isHavePop('unlock')) return;
       monsters.letGo('unlock');
-      if (!guide) return forgetNews();
+      if (!guide) return clearUnlocked();
       // If the player leaves before following the hint, the popup appears again at the next start.
       guide(home() as Node);
-      Guide?.onLearnt(forgetNews);
+      Guide?.onLearnt(clearUnlocked);
     });
     return node;
   },
@@ -152,9 +152,9 @@ export const unlock: WindowKind<[stage: number]> = {
 export function checkUnlock(): void {
   const { userData } = PlayerInfo;
   const stage = shownStage();
-  const feature = announcedAt(stage);
+  const feature = featureAnnouncedAt(stage);
   Stone?.checkUnlock();
-  if (NEWCOMER_GIFTS.includes(stage) && !userData.newPlayerGiftGeted) {
+  if (NEWCOMER_GIFT_STAGES.includes(stage) && !userData.newPlayerGiftGeted) {
     userData.newPlayerGiftTipTimes++;
     Main.open('getNewPlayerGift');
   }
@@ -168,9 +168,10 @@ export function checkUnlock(): void {
     userData.unlocked = stage;
     Main.open('unlock', stage);
   }
-  if (!opens && stage >= PLACE.from && stage % PLACE.every === 0 && channel.tellsPlace) Rank?.updateMyInfo(true);
+  if (!opens && stage >= RANKING_TIP.from && stage % RANKING_TIP.every === 0 && channel.tellsPlace)
+    Rank?.updateMyInfo(true);
   if (feature === 'signIn') Main.open('sign');
-  if (DESKTOP.includes(stage) || (opens && stage >= 100)) host.askForDesktop();
+  if (SHORTCUT_STAGES.includes(stage) || (opens && stage >= 100)) host.askForDesktop();
 }
 
 /** Opens the popups again that the player hadn't finished when they left. */

@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, it } from 'vitest';
 import type { CountedAction } from '../../src/contracts/global.ts';
 import { decodeNum, encodeNum, ONE, ZERO } from '../../src/core/encoding.ts';
-import { achievementWaits } from '../../src/shell/achievements.ts';
+import { hasClaimableAchievement } from '../../src/shell/achievements.ts';
 import { Global, PlayerInfo } from '../../src/singletons.ts';
 import { newWorld } from './world.ts';
 
@@ -56,11 +56,11 @@ it('counters are saved', () => {
 
 it('an achievement can be claimed once a merge reaches its goal, until its level is raised', () => {
   for (let merges = 0; merges < 99; merges++) Global.addQuestNum('composeNum');
-  expect(achievementWaits()).toBe(false);
+  expect(hasClaimableAchievement()).toBe(false);
   Global.addQuestNum('composeNum');
-  expect(achievementWaits()).toBe(true);
+  expect(hasClaimableAchievement()).toBe(true);
   PlayerInfo.userData.achievementLv.add = ONE;
-  expect(achievementWaits()).toBe(false);
+  expect(hasClaimableAchievement()).toBe(false);
 });
 
 it('payments are counted by day and by amount', () => {

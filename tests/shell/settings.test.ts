@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 import { encodeNum } from '../../src/core/encoding.ts';
 import type { TextBox } from '../../src/engine/textBox.ts';
 import { ownServices, useServices } from '../../src/host/services.ts';
-import { refusal } from '../../src/shell/settings/names.ts';
+import { refusalReason } from '../../src/shell/settings/names.ts';
 import { type StartOptions, startGame } from '../startGame.ts';
 
 /** Starts a game with an open window, and returns functions to tap its parts. */
@@ -49,14 +49,14 @@ it.each([
   ['守殿2号Pro', undefined],
 ])('the name "%s" gives the answer %s', (name, answer) => {
   begin('nameEdit', { userName: encodeURIComponent('守殿') });
-  expect(refusal(name)).toBe(answer);
+  expect(refusalReason(name)).toBe(answer);
 });
 
 it('names that a service forbids are refused, and invalid answers of the service are ignored', () => {
   begin('nameEdit');
   const answers = [['', null, 7, 'Dudu'], 'Dudu', undefined].map((words) => {
     useServices({ ...ownServices, minGanCi: () => words as string[] });
-    return ['我是dudu', '客服', '守殿'].map(refusal);
+    return ['我是dudu', '客服', '守殿'].map(refusalReason);
   });
   useServices();
   const FORBIDDEN = '昵称中有敏感词！';

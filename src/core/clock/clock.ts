@@ -3,13 +3,13 @@ import { Component } from '../../engine/component.ts';
 import { Global, game, Main, PlayerInfo, publish, Share } from '../../singletons.ts';
 import { checkConnectResponse, isOffline } from '../connection.ts';
 import { checkYueka } from '../monthCards.ts';
-import { hasJumped, now } from '../now.ts';
+import { hasClockJumped, now } from '../now.ts';
 import { addQuestNum } from '../quests.ts';
 import { eventDay, getNormalTime, isNewDay } from './days.ts';
 import { waitForTime } from './waitForTime.ts';
 
 /** Shortest absence that earns gold, in seconds. */
-const LEAST_AWAY = 120;
+const MIN_AWAY = 120;
 
 /** Seconds between two checks of a lost connection. */
 const CONNECTION_CHECK = 2;
@@ -23,7 +23,7 @@ function refillCharges(seconds: number): void {
 }
 
 /** Moves start times from the future to the present. The player would have to wait until a wrong clock's date comes. */
-function forgetFuture(present: number): void {
+function limitToPresent(present: number): void {
   const { userData } = PlayerInfo;
   if (userData.rankMoneyTime! > present) userData.rankMoneyTime = present;
   const { pet } = userData;
@@ -41,7 +41,7 @@ function countSeconds(present: number): number {
 }
 
 /** What other features do as time passes. */
-export interface Routine {
+export interface ClockTasks {
   /** Daily resets, in this order. */
   newDay: readonly (() => void)[];
   /** Called every second, and once with the whole time that the player was away. */
@@ -55,19 +55,19 @@ export interface Routine {
 /** The game's clock: counts the seconds in the game and away from it, and begins each new day. */
 export class Clock extends Component implements TimerApi {
   readonly getNormalTime = getNormalTime;
-  readonly #routine: Routine;
+  readonly #tasks: ClockTasks;
   /** Days for which the events were read: by the calendar of the events, and by the player's. */
   #eventDays = '';
 
-  constructor(routine: Routine) {
+  constructor(routine: ClockTasks) {
     super();
-    this.#routine = routine;
+    this.#tasks = routine;
     publish('timer', this);
   }
 
   protected override load(): void {
     PlayerInfo.userData.timeGiftT ??= now();
-    refillCharges(this.#goOn(true));
+    refillCharges(this.#advance(true));
     PlayerInfo.timeData.todyOpenTimes++;
     this.every(1, () => this.#tick());
     this.every(CONNECTION_CHECK, () => isOffline() && checkConnectResponse());
@@ -75,13 +75,13 @@ export class Clock extends Component implements TimerApi {
 
   #tick(): void {
     Share?.setRecordTime();
-    if (!Main.onShowKey && hasJumped()) waitForTime();
+    if (!Main.onShowKey && hasClockJumped()) waitForTime();
     if (Main.onShowKey) return;
     Main.netSaveDisTimeForHide++;
     if (!isOffline()) this.#countOnline();
     addQuestNum('onLine');
     checkYueka();
-    this.#goOn(false);
+    this.#advance(false);
     PlayerInfo.timeData.todyPlayTime++;
   }
 
@@ -92,21 +92,21 @@ export class Clock extends Component implements TimerApi {
   }
 
   /** Applies the time since the last call, and returns it in seconds. */
-  #goOn(first: boolean): number {
+  #advance(first: boolean): number {
     const { userData, timeData } = PlayerInfo;
     const present = now();
     Global.lastGetTime = present;
     game.updateCreazy(present, getNormalTime(present), first);
-    forgetFuture(present);
+    limitToPresent(present);
     this.beginToday();
-    if (first) this.#routine.start();
+    if (first) this.#tasks.start();
 
     const seconds = countSeconds(present);
-    const earns = seconds >= LEAST_AWAY && !userData.firstGame;
+    const earns = seconds >= MIN_AWAY && !userData.firstGame;
     // The hours stay in the save until the player has been paid for them.
     if (earns) timeData.away = (Number(timeData.away) || 0) + seconds / 3600;
     if (earns || (first && timeData.away)) Main.open('getOffLineMoney');
-    for (const pass of this.#routine.passing) pass(seconds);
+    for (const pass of this.#tasks.passing) pass(seconds);
     // This second was played, even if the clock was set back in it.
     PlayerInfo.countTime(Math.max(1, seconds));
     return seconds;
@@ -120,13 +120,13 @@ export class Clock extends Component implements TimerApi {
     const isNew = isNewDay(userData.lastLoginDayTime, midnight);
     if (isNew) {
       userData.lastLoginDayTime = midnight;
-      this.#reset();
+      this.#runDailyResets();
     }
     this.#updateEvents(midnight);
     if (!isNew) return;
     for (const key of ['userData', 'questData', 'shareData', 'insertAdData'] as const) PlayerInfo.saveUserData(key);
     Main.newDay();
-    this.#routine.greet();
+    this.#tasks.greet();
   }
 
   /** Reads the events again if their day or the player's day has changed. */
@@ -137,9 +137,9 @@ export class Clock extends Component implements TimerApi {
     Main.reloadActivity?.();
   }
 
-  #reset(): void {
+  #runDailyResets(): void {
     Object.assign(PlayerInfo.timeData, { todyOpenTimes: 0, todyPlayTime: 0 });
-    for (const reset of this.#routine.newDay) {
+    for (const reset of this.#tasks.newDay) {
       try {
         reset();
       } catch (error) {

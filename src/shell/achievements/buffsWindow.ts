@@ -5,11 +5,11 @@ import type { AchievementKey } from '../../core/records.ts';
 import { GameAudio, Global, PlayerInfo } from '../../singletons.ts';
 import { MergeLights } from '../../ui/mergeLights.ts';
 import { watchRecords } from '../../ui/watchRecords.ts';
-import { achievementState, achievementTracks, achievementWaits, raiseAchievement } from '../achievements.ts';
+import { achievementKeys, achievementState, hasClaimableAchievement, raiseAchievement } from '../achievements.ts';
 import { type BuffRow, buffsLayout } from './buffsLayout.ts';
 
 /** Texts before and after each counter. */
-const TOLD: Readonly<Record<AchievementKey, readonly [before: string, after: string]>> = {
+const COUNTER_TEXTS: Readonly<Record<AchievementKey, readonly [before: string, after: string]>> = {
   sign: ['已累计签到', '次'],
   onLine: ['已累计在线', '小时'],
   ad: ['已累计观看视频', '次'],
@@ -18,15 +18,15 @@ const TOLD: Readonly<Record<AchievementKey, readonly [before: string, after: str
 };
 const HOUR = 3600;
 
-function showTrack(row: BuffRow, key: AchievementKey): void {
+function showAchievement(row: BuffRow, key: AchievementKey): void {
   const { level, count, bonus, next, waits } = achievementState(key);
   // Time online is counted in seconds and shown in whole hours.
-  const told = (amount: number) => (key === 'onLine' ? Math.floor(amount / HOUR) : amount);
+  const displayed = (amount: number) => (key === 'onLine' ? Math.floor(amount / HOUR) : amount);
   row.desc.text = next ? `LV${level}:所有炮攻击` : '已满级';
   row.per.text = `+${percent(bonus, 0, reached)}`;
-  row.now.text = TOLD[key].join(`${told(count)}`);
-  row.bar.text = next ? `${told(count)}/${told(next.goal)}` : `${told(count)}`;
-  row.bar.share = next ? told(count) / told(next.goal) : 1;
+  row.now.text = COUNTER_TEXTS[key].join(`${displayed(count)}`);
+  row.bar.text = next ? `${displayed(count)}/${displayed(next.goal)}` : `${displayed(count)}`;
+  row.bar.share = next ? displayed(count) / displayed(next.goal) : 1;
   row.gain = next ? `+${percent(next.gain, 0, reached)}` : '';
   row.button.enabled = waits;
 }
@@ -35,10 +35,10 @@ function showTrack(row: BuffRow, key: AchievementKey): void {
 export const lianhuaNode: WindowKind = {
   bundles: ['shared'],
   button: 'lianhua',
-  hasRedDot: achievementWaits,
+  hasRedDot: hasClaimableAchievement,
   make() {
     const { node, parts } = buffsLayout(Global.payGame);
-    const tracks = achievementTracks();
+    const tracks = achievementKeys();
     const lights = node.bg.add(new MergeLights('raised'));
     for (const [index, key] of tracks.entries()) {
       const { button, per, y } = parts.rows[index];
@@ -52,9 +52,9 @@ export const lianhuaNode: WindowKind = {
       node,
       () => PlayerInfo.revision,
       () => {
-        for (const [index, key] of tracks.entries()) showTrack(parts.rows[index], key);
-        const whole = Object.values(Global.achievementConfig.buff).reduce((all, buff) => all * buff, 1);
-        parts.totalPer.text = `+${percent(whole - 1, 0, reached)}`;
+        for (const [index, key] of tracks.entries()) showAchievement(parts.rows[index], key);
+        const total = Object.values(Global.achievementConfig.buff).reduce((all, buff) => all * buff, 1);
+        parts.totalPer.text = `+${percent(total - 1, 0, reached)}`;
       },
     );
     parts.signTip.active = !isOpen('signIn');

@@ -7,10 +7,10 @@ const { NATIVE_PLACE_TYPE: PLACE, NATIVE_BANNER_STYLE: STYLE, NATIVE_ICON_TYPE: 
 type PlaceName = keyof typeof PLACE;
 
 /** A request from a screen to the advertising kit. `aside` has to be called when the player dismisses the banner. */
-export type AdRequest = (screen: Node, aside: () => void) => void;
+export type AdRequest = (screen: Node, dismissed: () => void) => void;
 
 /** Result code of a banner that the player has dismissed. */
-const ASIDE = -1;
+const DISMISSED = -1;
 /** The icon is at the left edge, which is free on most screens. */
 const ICON_X = -320;
 
@@ -24,10 +24,10 @@ function holder(screen: Node, name: string): Node {
  * it.
  */
 function bannerHolders(screen: Node): [Node, Node, Node] {
-  const [banner, button, stray] = ['adNode', 'adChakan', 'adWuchu'].map((name) => holder(screen, name));
-  for (const part of [banner, button, stray]) part.y = -Main.node.height / 2;
+  const [banner, button, tapArea] = ['adNode', 'adChakan', 'adWuchu'].map((name) => holder(screen, name));
+  for (const part of [banner, button, tapArea]) part.y = -Main.node.height / 2;
   for (const old of [...banner.children]) old.destroy();
-  return [banner, button, stray];
+  return [banner, button, tapArea];
 }
 
 export const noBanner: AdRequest = () => kit.hideRfBanner();
@@ -43,11 +43,11 @@ export const icon: AdRequest = (screen) => {
 };
 
 /** Shows the icon once the kit has started. That can be later than the game. */
-export const lateIcon: AdRequest = (screen, aside) => {
+export const lateIcon: AdRequest = (screen, dismissed) => {
   const stop = every(3, () => {
     if (!kit.isPopupStarted()) return;
     stop();
-    icon(screen, aside);
+    icon(screen, dismissed);
   });
 };
 
@@ -64,18 +64,18 @@ interface BannerOptions {
 
 export const banner =
   (place: PlaceName, { style = 'ONE', refreshes }: BannerOptions = {}): AdRequest =>
-  (screen, aside) => {
-    const closed = (code: number) => code === ASIDE && aside();
+  (screen, dismissed) => {
+    const closed = (code: number) => code === DISMISSED && dismissed();
     kit.showNativeBanner(PLACE[place], STYLE[style], ...bannerHolders(screen), screen, false, refreshes, closed);
   };
 
 /** A transparent banner. Only for builds that the kit identifies as Oppo's. */
-export const seeThrough: AdRequest = (screen) => {
+export const transparentBanner: AdRequest = (screen) => {
   if (!kit.isApkOppo()) return;
   kit.showNativeBanner(PLACE.BASE, STYLE.ALPHA, holder(screen, 'alphaNode'), undefined, undefined, screen, false, true);
 };
 
-interface InsertOptions {
+interface InterstitialOptions {
   /** Passes result callbacks, which the kit expects although the game doesn't need them. */
   heard?: true;
   number?: number;
@@ -83,8 +83,8 @@ interface InsertOptions {
   closes?: true;
 }
 
-export const insert =
-  (place: PlaceName = 'BASE', { heard, number, closes }: InsertOptions = {}): AdRequest =>
+export const interstitial =
+  (place: PlaceName = 'BASE', { heard, number, closes }: InterstitialOptions = {}): AdRequest =>
   (screen) => {
     const answers = heard && { success() {}, cancel() {}, fail() {} };
     const between = Array.from({ length: 7 }, () => undefined);
@@ -92,11 +92,11 @@ export const insert =
   };
 
 /** The usual ads of a popup: a banner below it and an interstitial. The style TWO adds a second banner. */
-export function picture(options: BannerOptions = {}) {
+export function popupAds(options: BannerOptions = {}) {
   const more: AdRequest[] = options.style === 'TWO' ? [() => kit.showRfBanner()] : [];
-  const between = insert('BASE', options.refreshes ? { closes: true } : { heard: true, number: 1, closes: true });
-  return { comes: [clear, ...more, banner('BASE', options), between], goes: [noBanner, clear] };
+  const between = interstitial('BASE', options.refreshes ? { closes: true } : { heard: true, number: 1, closes: true });
+  return { onOpen: [clear, ...more, banner('BASE', options), between], onClose: [noBanner, clear] };
 }
 
 /** Only an interstitial, without a banner. */
-export const plainPicture = { comes: [clear, insert('BASE', { closes: true })], goes: [noBanner, clear] };
+export const onlyInterstitial = { onOpen: [clear, interstitial('BASE', { closes: true })], onClose: [noBanner, clear] };

@@ -30,7 +30,7 @@ function showBoxes(done: () => void): void {
  * Returns a function that calls `then` after the kit's video and its screens with other games. If it is called again
  * meanwhile, it doesn't wait for them any longer.
  */
-export function pastBoxes(then: () => void): () => void {
+export function afterBoxes(then: () => void): () => void {
   let waits = false;
   const goOn = () => {
     if (!waits) return;

@@ -6,21 +6,21 @@ import {
   clear,
   delay,
   icon,
-  insert,
+  interstitial,
   lateIcon,
   mask,
   maskIcon,
   noBanner,
   noMask,
-  picture,
-  plainPicture,
-  seeThrough,
+  onlyInterstitial,
+  popupAds,
+  transparentBanner,
 } from './adRequests.ts';
 
-export interface Place {
+export interface ScreenAds {
   /** Requests when the screen appears, and when it closes. They are made in their order. */
-  comes?: readonly AdRequest[];
-  goes?: readonly AdRequest[];
+  onOpen?: readonly AdRequest[];
+  onClose?: readonly AdRequest[];
   /**
    * Shows the kit's screens with other games before a button takes effect: always, or only if the player dismisses the
    * banner.
@@ -31,77 +31,77 @@ export interface Place {
 /** Where ads can appear: the whole game (once), its pages, other uses of the battle page, and windows. */
 export type Screen = 'game' | keyof typeof PAGE | 'editing' | 'trial' | WindowName;
 
-const anew = insert('BASE', { number: 4 });
+const anew = interstitial('BASE', { number: 4 });
 const leaveCentre = [clear, noBanner, mask, anew];
 
 /** What the advertising kit may show on each screen. */
-export const PLACES: Readonly<Partial<Record<Screen, Place>>> = {
-  game: { comes: [noBanner, seeThrough, icon, lateIcon, maskIcon(100), anew] },
+export const SCREEN_ADS: Readonly<Partial<Record<Screen, ScreenAds>>> = {
+  game: { onOpen: [noBanner, transparentBanner, icon, lateIcon, maskIcon(100), anew] },
 
-  ranking: { comes: [noMask, noBanner, icon] },
-  research: { comes: [noMask, noBanner, icon] },
-  battle: { comes: [noBanner, mask, icon, anew] },
-  trials: { comes: [noMask, icon, noBanner] },
-  store: { comes: [noMask, icon, noBanner] },
+  ranking: { onOpen: [noMask, noBanner, icon] },
+  research: { onOpen: [noMask, noBanner, icon] },
+  battle: { onOpen: [noBanner, mask, icon, anew] },
+  trials: { onOpen: [noMask, icon, noBanner] },
+  store: { onOpen: [noMask, icon, noBanner] },
 
-  editing: { comes: [insert()] },
-  trial: { comes: [insert()] },
+  editing: { onOpen: [interstitial()] },
+  trial: { onOpen: [interstitial()] },
 
-  questNode: picture(),
-  setNode: picture(),
-  sign: picture(),
-  giftPack: picture(),
+  questNode: popupAds(),
+  setNode: popupAds(),
+  sign: popupAds(),
+  giftPack: popupAds(),
 
-  starCannon: { comes: [icon] },
-  stoneNode: { comes: [icon] },
-  equipWindow: { comes: [icon] },
-  normalDetails: picture(),
+  starCannon: { onOpen: [icon] },
+  stoneNode: { onOpen: [icon] },
+  equipWindow: { onOpen: [icon] },
+  normalDetails: popupAds(),
 
   getBossGift: {
-    comes: [banner('JIESUAN'), insert('JIESUAN')],
-    goes: [clear],
+    onOpen: [banner('JIESUAN'), interstitial('JIESUAN')],
+    onClose: [clear],
     boxes: { before: 'getBtn', when: 'aside' },
   },
-  getItemNode: { comes: [icon, noMask], goes: [mask, anew] },
-  getNewPao: { comes: [icon, noMask], goes: [mask, insert()] },
-  getNewPlayerGift: { goes: [clear] },
-  visit: { comes: [icon] },
+  getItemNode: { onOpen: [icon, noMask], onClose: [mask, anew] },
+  getNewPao: { onOpen: [icon, noMask], onClose: [mask, interstitial()] },
+  getNewPlayerGift: { onClose: [clear] },
+  visit: { onOpen: [icon] },
 
-  pvpWindow: { comes: [icon, noBanner] },
-  zhandou: { comes: [noBanner, maskIcon()], goes: [noMask] },
+  pvpWindow: { onOpen: [icon, noBanner] },
+  zhandou: { onOpen: [noBanner, maskIcon()], onClose: [noMask] },
   pvpEndGame: {
-    comes: [delay, insert('JIESUAN', { heard: true })],
-    goes: [clear],
+    onOpen: [delay, interstitial('JIESUAN', { heard: true })],
+    onClose: [clear],
     boxes: { before: 'againBtn', when: 'always' },
   },
-  editSkill: { comes: [noBanner] },
-  editZS: { comes: [noBanner] },
-  editeMap: { comes: [noBanner] },
-  giftWindow: picture(),
+  editSkill: { onOpen: [noBanner] },
+  editZS: { onOpen: [noBanner] },
+  editeMap: { onOpen: [noBanner] },
+  giftWindow: popupAds(),
 
-  activity: { comes: [noMask, banner('BASE'), insert('BASE', { heard: true })], goes: leaveCentre },
-  activityPage: { comes: [icon, insert()] },
-  noticeNode: { comes: [delay, insert('BASE', { heard: true, closes: true })], goes: leaveCentre },
-  xuyuan: { comes: [icon] },
-  pvpZS: { comes: [icon] },
-  zhuanpan: plainPicture,
+  activity: { onOpen: [noMask, banner('BASE'), interstitial('BASE', { heard: true })], onClose: leaveCentre },
+  activityPage: { onOpen: [icon, interstitial()] },
+  noticeNode: { onOpen: [delay, interstitial('BASE', { heard: true, closes: true })], onClose: leaveCentre },
+  xuyuan: { onOpen: [icon] },
+  pvpZS: { onOpen: [icon] },
+  zhuanpan: onlyInterstitial,
 
-  petWindow: { comes: [icon, noBanner] },
-  petRelics: { comes: [icon] },
-  petTravel: picture(),
+  petWindow: { onOpen: [icon, noBanner] },
+  petRelics: { onOpen: [icon] },
+  petTravel: popupAds(),
 
-  sltWindow: { comes: [noBanner, icon] },
-  sltEnd: picture(),
-  tiaozhanWindow: { comes: [icon], goes: [noMask, clear] },
+  sltWindow: { onOpen: [noBanner, icon] },
+  sltEnd: popupAds(),
+  tiaozhanWindow: { onOpen: [icon], onClose: [noMask, clear] },
   tiaozhanResult: {
-    comes: [banner('JIESUAN'), insert('JIESUAN')],
-    goes: [clear],
+    onOpen: [banner('JIESUAN'), interstitial('JIESUAN')],
+    onClose: [clear],
     boxes: { before: 'okBtn', when: 'always' },
   },
-  xuanshang: { comes: [icon, noBanner] },
-  bountyAdd: picture(),
-  zhanling: { comes: [icon, noBanner] },
-  passHaul: picture({ style: 'TWO' }),
-  zhanbu: { comes: [icon, noBanner] },
-  zhanbuOdds: picture({ refreshes: true }),
+  xuanshang: { onOpen: [icon, noBanner] },
+  bountyAdd: popupAds(),
+  zhanling: { onOpen: [icon, noBanner] },
+  passHaul: popupAds({ style: 'TWO' }),
+  zhanbu: { onOpen: [icon, noBanner] },
+  zhanbuOdds: popupAds({ refreshes: true }),
 };

@@ -30,14 +30,14 @@ let lastTab = 0;
  * Items listed in front: tower fragments, which are stored outside the bag, and points. Points only appear in the pay
  * edition; the other one shows them where they are spent.
  */
-const besides = (): number[] =>
+const itemsInFront = (): number[] =>
   [ITEM.fragment, ITEM.points].filter((id) => (id === ITEM.points ? Global.payGame : held(id) > 0));
 
 function contents(tab: number): Content[] {
   const listed = (TABS[tab](PlayerInfo.userData.bag) as BagEntry[])
     .map(({ id, num, lv }) => ({ id: Number(id), num: decodeNum(num), lv }))
     .filter(({ id, num }) => id !== ITEM.points && num > 0 && itemConfig[id]);
-  return tab === CHESTS ? listed : [...besides().map((id) => ({ id, num: held(id) })), ...listed];
+  return tab === CHESTS ? listed : [...itemsInFront().map((id) => ({ id, num: held(id) })), ...listed];
 }
 
 /** The bag with all items of the player. A tap on an item opens its details. */

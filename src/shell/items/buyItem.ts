@@ -26,11 +26,11 @@ export type SoldItem = (typeof ITEM)[
   | 'invitation'];
 
 /** Limit for one purchase. All other items are only limited by the player's money and the daily limit. */
-const MOST_INVITATIONS = 99;
+const MAX_INVITATIONS = 99;
 
 const inPoints = (id: SoldItem): boolean => itemConfig[id].costType !== undefined;
 
-const purse = (id: SoldItem): number => (inPoints(id) ? held(ITEM.points) : decodeNum(PlayerInfo.userData.diamond));
+const balance = (id: SoldItem): number => (inPoints(id) ? held(ITEM.points) : decodeNum(PlayerInfo.userData.diamond));
 
 function priceOf(id: SoldItem, count: number): Cost & { num: number } {
   const num = itemConfig[id].cost! * count;
@@ -38,23 +38,23 @@ function priceOf(id: SoldItem, count: number): Cost & { num: number } {
 }
 
 /** How many the player can buy now. */
-function buyable(id: SoldItem): number {
-  const atOnce = id === ITEM.invitation ? MOST_INVITATIONS : Number.POSITIVE_INFINITY;
-  return Math.min(atOnce, leftToday(id), Math.floor(purse(id) / priceOf(id, 1).num));
+function maxCount(id: SoldItem): number {
+  const atOnce = id === ITEM.invitation ? MAX_INVITATIONS : Number.POSITIVE_INFINITY;
+  return Math.min(atOnce, leftToday(id), Math.floor(balance(id) / priceOf(id, 1).num));
 }
 
 /** Returns why the player can't buy any, or undefined if they can. */
-function refusal(id: SoldItem): string | undefined {
+function refusalReason(id: SoldItem): string | undefined {
   const closed = lockedReason([{ kind: 'item', id, num: 1 }]);
   if (closed) return closed;
   if (leftToday(id) < 1) return '今日无法购买，已达限购上限';
-  if (buyable(id) < 1) return inPoints(id) ? '积分不足！' : NOT_ENOUGH.diamond;
+  if (maxCount(id) < 1) return inPoints(id) ? '积分不足！' : NOT_ENOUGH.diamond;
   return undefined;
 }
 
 function buy(id: SoldItem, count: number): boolean {
-  const most = buyable(id);
-  const no = refusal(id);
+  const most = maxCount(id);
+  const no = refusalReason(id);
   if (no || count > most || !spend(priceOf(id, count))) {
     GameAudio?.playEff('refused');
     tip(no ?? `最多能买${most}个`);
@@ -76,7 +76,7 @@ export const buyItem: WindowKind<[id: SoldItem, wanted?: number]> = {
   bundles: ['shared'],
   single: true,
   make(id, wanted = 1) {
-    const no = refusal(id);
+    const no = refusalReason(id);
     if (no) {
       tip(no);
       return undefined;
@@ -85,19 +85,19 @@ export const buyItem: WindowKind<[id: SoldItem, wanted?: number]> = {
     let count = 1;
     const showPrice = () => {
       const { num } = priceOf(id, count);
-      parts.cost.show(purse(id), num, purse(id) >= num);
+      parts.cost.show(balance(id), num, balance(id) >= num);
     };
     if (inPoints(id)) parts.cost.icon = `item/${ITEM.points}`;
     chooseCount(parts.count, {
-      first: Math.min(wanted, buyable(id)),
-      most: () => buyable(id),
+      first: Math.min(wanted, maxCount(id)),
+      most: () => maxCount(id),
       full: (most) => `最多能买${most}个`,
       chosen(chosen) {
         count = chosen;
         showPrice();
       },
     });
-    watchRecords(node, () => purse(id), showPrice);
+    watchRecords(node, () => balance(id), showPrice);
     parts.use.tapped = () => {
       if (!checkConnect() && buy(id, count)) node.close();
     };

@@ -15,7 +15,7 @@ import { chooseCount, itemView } from './itemView.ts';
 function usable(id: number): boolean {
   const use = ITEM_USES[id];
   if (!use) return false;
-  const { takes = 1 } = use;
+  const { piecesPerUse: takes = 1 } = use;
   return held(id) >= takes && (takes > 1 || game.bagNode !== undefined);
 }
 
@@ -29,12 +29,12 @@ export const itemDetailsNode: WindowKind<[id: number, lv?: string]> = {
     const view = itemView(use ? 'use' : cardOf(id) === undefined ? 'plain' : 'card', id, lv);
     if (!view || !use) return view?.node;
     const { node, parts } = view;
-    let count = use.takes ?? 1;
-    parts.count.active = !use.takes;
+    let count = use.piecesPerUse ?? 1;
+    parts.count.active = !use.piecesPerUse;
     parts.takes.active = !parts.count.active;
-    if (use.takes) {
+    if (use.piecesPerUse) {
       parts.takes.icon = `item/${id}`;
-      parts.takes.text = `x${use.takes}`;
+      parts.takes.text = `x${use.piecesPerUse}`;
     } else {
       chooseCount(parts.count, {
         first: use.all ? held(id) : 1,

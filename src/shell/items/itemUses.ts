@@ -17,19 +17,19 @@ import { Main, PlayerInfo } from '../../singletons.ts';
 
 interface ItemUse {
   /** Number of pieces for one use. Without this the player chooses how many to use. */
-  takes?: number;
+  piecesPerUse?: number;
   /** All pieces are preselected. */
   all?: true;
   /** The item would be wasted before this feature opens. */
   waitsFor?: FeatureName;
   /** The items aren't removed here: `use`, or the window that it opens, takes care of that. */
-  keeps?: true;
+  spentByUse?: true;
   use(count: number): void;
 }
 
 const DAY = 24 * 3600;
 /** Seconds that reading books adds to the play time. */
-const SPENT = 10;
+const READING_TIME = 10;
 
 /* Random prizes. Several items can be opened at once, and equal prizes are added up. */
 
@@ -62,7 +62,7 @@ function openGifts(count: number): void {
 }
 
 function findBooks(count: number): void {
-  PlayerInfo.userData.achievement.onLine += SPENT;
+  PlayerInfo.userData.achievement.onLine += READING_TIME;
   const kinds = draw(Array(bookConfig.length).fill(1), count);
   Main.doGiftItem(kinds.flatMap((num, kind) => (num ? { kind: 'item', id: ITEM.book, num, lv: `a${kind}` } : [])));
 }
@@ -98,7 +98,7 @@ const coins = (least: number, most: number): ItemUse => ({
 
 /** Tokens that become a random god (1) or demon (2). */
 const token = (type: 1 | 2): ItemUse => ({
-  takes: 1,
+  piecesPerUse: 1,
   use: () =>
     Main.doGiftItem([{ kind: 'cannon', id: idOf(type, getChengPaoResult(type)), num: 1, star: 5 }], {
       title: '兑换成功',
@@ -108,18 +108,18 @@ const token = (type: 1 | 2): ItemUse => ({
 /** Items that can be used, and what they do. */
 export const ITEM_USES: Readonly<Record<number, ItemUse>> = {
   [ITEM.doubleGold]: { use: doubleGold },
-  [ITEM.heart]: { takes: 99, keeps: true, use: () => Main.open('tokenChoice') },
+  [ITEM.heart]: { piecesPerUse: 99, spentByUse: true, use: () => Main.open('tokenChoice') },
   [ITEM.passCard]: {
-    takes: 1,
+    piecesPerUse: 1,
     waitsFor: 'battlePass',
-    keeps: true,
+    spentByUse: true,
     use: () => tip(advancePass() ? '进阶战令解锁成功' : '当前周期已解锁，无法使用'),
   },
   [ITEM.godToken]: token(1),
   [ITEM.demonToken]: token(2),
   [ITEM.matchFragment]: { all: true, use: findFragments },
   [ITEM.festivalGift]: { all: true, use: openGifts },
-  [ITEM.scrollPiece]: { takes: 99, use: () => Main.doGiftItem([item(ITEM.scroll, 1)]) },
+  [ITEM.scrollPiece]: { piecesPerUse: 99, use: () => Main.doGiftItem([item(ITEM.scroll, 1)]) },
   [ITEM.randomBook]: { all: true, use: findBooks },
   [ITEM.goldChest]: { use: (count) => Main.showGetMoney(grant([gold(roll(10, 50, count))])) },
   [ITEM.silverPassChest]: coins(1, 5),
@@ -127,7 +127,7 @@ export const ITEM_USES: Readonly<Record<number, ItemUse>> = {
 };
 
 export function useItem(id: number, count: number): void {
-  const { keeps, waitsFor, use } = ITEM_USES[id];
+  const { spentByUse: keeps, waitsFor, use } = ITEM_USES[id];
   const locked = waitsFor && lockedText(waitsFor);
   if (locked) tip(locked);
   else if (keeps || spend({ kind: 'item', id, num: count })) {

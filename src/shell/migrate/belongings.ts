@@ -6,7 +6,7 @@ import { SKINS } from '../../data/skins.ts';
 import type { Step } from './step.ts';
 
 /** Repairs a piece of pet equipment: unreadable values become 0. Returns false if it is something else. */
-function mendGear(piece: unknown): boolean {
+function repairGear(piece: unknown): boolean {
   if (!isRecord(piece) || !isPetEquip(Number(piece.id))) return false;
   fill(piece, { id: 0, n: 0, tz: 0 });
   if (!gearSets[piece.tz as number]) delete piece.tz;
@@ -19,9 +19,9 @@ export const belongings: Step = ({ userData: { bag, pet, pf } }) => {
   bag.items = bag.items.filter(isRecord);
   bag.boxs = bag.boxs.filter(isRecord);
   bag.equips = bag.equips.filter(isRecord);
-  bag.equips.forEach(mendGear);
+  bag.equips.forEach(repairGear);
   for (const equip of [pet.equip, pet.tempPet?.equip]) {
     if (!isRecord(equip)) continue;
-    for (const slot of ['xl', 'head', 'shou'] as const) if (!mendGear(equip[slot])) delete equip[slot];
+    for (const slot of ['xl', 'head', 'shou'] as const) if (!repairGear(equip[slot])) delete equip[slot];
   }
 };

@@ -34,7 +34,7 @@ function payEdition(user: UserData, { now }: MigrationContext): void {
 }
 
 /** Replaces an unreadable start date of the newcomer event. */
-function healNewcomer(user: UserData, now: number): void {
+function repairNewcomerEvent(user: UserData, now: number): void {
   const { xinshou } = user;
   if (xinshou && Number.isNaN(Date.parse(xinshou.start))) xinshou.start = new Date(now).toISOString();
 }
@@ -44,6 +44,6 @@ export const edition: Step = ({ userData }, context) => {
   userData.vip.lv = Math.min(vipLevels.usual.length, Math.max(0, Math.floor(userData.vip.lv)));
   if (context.payGame) payEdition(userData, context);
   else fill(userData, { adJifenTime: 5, adZssTime: STONE_VIDEOS });
-  healNewcomer(userData, context.now);
+  repairNewcomerEvent(userData, context.now);
   fill(userData, { dayGift: [] });
 };

@@ -86,7 +86,7 @@ function readSkill(read: unknown, use: 0 | 1, instead: number): TowerSkill {
   return [skill, conform(talouSkillConfig[skill][use][0], value as number)];
 }
 
-function mendTower(lv: number, tower: TowerRecord): void {
+function repairTower(lv: number, tower: TowerRecord): void {
   const { t, z, f, n } = tower;
   if (!talouName[t]) tower.t = z ? 1 + Math.floor(readSkill(z, 0, 0)[0] / 3) : 0;
   if (z !== undefined) tower.z = readSkill(z, 0, 3 * Math.max(0, tower.t - 1));
@@ -95,16 +95,16 @@ function mendTower(lv: number, tower: TowerRecord): void {
   if (n !== undefined) tower.n = conform(0, n);
 }
 
-function mendCannon(lv: number, cannon: StarCannonRecord): void {
+function repairCannon(lv: number, cannon: StarCannonRecord): void {
   const { tf = ZERO, ...fresh } = newStarCannon(lv, 0, () => 0);
   Object.assign(cannon, { ...fresh, ...conform<object>({ ...fresh, tf, eq: '', dz: 0, fq: '' }, cannon) });
   if (!(Number.isInteger(cannon.dz) && cannon.dz! >= 0 && cannon.dz! < PEDESTALS)) delete cannon.dz;
 }
 
-function mendDetail(type: PieceType, { lv, d }: GridRecord): void {
+function repairDetail(type: PieceType, { lv, d }: GridRecord): void {
   if (!isRecord(d)) return;
-  if (type === 3) mendTower(lv, d as TowerRecord);
-  else if (isStar(lv)) mendCannon(lv, starDetail(d)!);
+  if (type === 3) repairTower(lv, d as TowerRecord);
+  else if (isStar(lv)) repairCannon(lv, starDetail(d)!);
 }
 
 const serialOf = ({ d }: GridRecord): number => conform(0, starDetail(d)?.i);
@@ -123,7 +123,7 @@ export const pieces: Step = ({ boxData, userData, researchData }) => {
   const nextSerial = (): number => ++userData.NV;
   for (const { type, record } of ownPieces(boxData)) {
     repairPiece(type, record, nextSerial, strengthened.get(idOf(type, record.lv)));
-    mendDetail(type, record);
+    repairDetail(type, record);
     if (type === 3 || !isStar(record.lv)) continue;
     if (taken.has(serialOf(record))) starDetail(record.d)!.i = nextSerial();
     taken.add(serialOf(record));

@@ -5,7 +5,7 @@ import { ITEM } from '../../data/itemIds.ts';
 import { channel } from '../../host/channel.ts';
 import { Global, PlayerInfo } from '../../singletons.ts';
 import { watchVideo } from '../../ui/video.ts';
-import { refusal, rename } from './names.ts';
+import { refusalReason, rename } from './names.ts';
 import { renameLayout } from './renameLayout.ts';
 
 const CARD: Cost = { kind: 'item', id: ITEM.renameCard, num: 1 };
@@ -28,7 +28,7 @@ export const nameEdit: WindowKind = {
       confirm.enabled = true;
     };
     confirm.tapped = () => {
-      const answer = refusal(box.text);
+      const answer = refusalReason(box.text);
       if (answer) tip(answer);
       else confirm.enabled = false;
     };

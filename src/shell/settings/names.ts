@@ -3,7 +3,7 @@ import { valueOr } from '../../host/askOnce.ts';
 import { services } from '../../host/services.ts';
 import { PlayerInfo } from '../../singletons.ts';
 
-const PLAIN = /^[A-Za-z0-9\u4E00-\u9FA5]*$/;
+const ALLOWED = /^[A-Za-z0-9\u4E00-\u9FA5]*$/;
 
 /** Returns the built-in list, plus the words of a service if there is one. */
 function forbiddenWords(): readonly string[] {
@@ -13,10 +13,10 @@ function forbiddenWords(): readonly string[] {
 }
 
 /** Returns why a name can't be used, or undefined if it can. */
-export function refusal(name: string): string | undefined {
+export function refusalReason(name: string): string | undefined {
   if (!name) return '请输入昵称';
   if (name === PlayerInfo.username) return '昵称未做修改';
-  if (!PLAIN.test(name)) return '只能输入汉字、数字和字母';
+  if (!ALLOWED.test(name)) return '只能输入汉字、数字和字母';
   const small = name.toLowerCase();
   return forbiddenWords().some((word) => small.includes(word)) ? '昵称中有敏感词！' : undefined;
 }

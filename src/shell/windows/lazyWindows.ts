@@ -5,11 +5,11 @@ import { host } from '../../host/index.ts';
 import { Main, PlayerInfo } from '../../singletons.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
 
-const blameNetwork = () => tip('网络状态异常，请检查网络');
+const showNetworkError = () => tip('网络状态异常，请检查网络');
 
 /** Offers to reload the page. Browsers remember a module that failed to load, so another attempt would fail as well. */
 async function offerRestart(): Promise<void> {
-  if (!(await host.canRestart())) return blameNetwork();
+  if (!(await host.canRestart())) return showNetworkError();
   Main.open('yesOrNo', {
     title: '提示',
     text: '内容加载失败\n重新载入游戏再试一次？',
@@ -24,7 +24,7 @@ async function offerRestart(): Promise<void> {
 type Makers = Record<string, (...args: never[]) => GameWindow | undefined>;
 
 /** Timeout for loading a window's code, in seconds. Code that arrives later is used for the next tap. */
-const PATIENCE = 5;
+const TIMEOUT = 5;
 
 /** Describes lazy-loaded windows. Their code is loaded when the first of them opens, which keeps the start fast. */
 export function lazyWindows<Module extends Makers>(fetch: () => Promise<Module>) {
@@ -39,13 +39,13 @@ export function lazyWindows<Module extends Makers>(fetch: () => Promise<Module>)
     }
   };
   const code = {
-    get there() {
+    get isLoaded() {
       return module !== undefined;
     },
     async load() {
       let stay = () => {};
       const enough = new Promise<void>((answer) => {
-        stay = after(PATIENCE, answer);
+        stay = after(TIMEOUT, answer);
       });
       const before = failures;
       await Promise.race([get(), enough]);
@@ -53,7 +53,7 @@ export function lazyWindows<Module extends Makers>(fetch: () => Promise<Module>)
       if (module) return;
       if (failures === before) tip('资源加载中，请稍后再试');
       else if (failures > 1) void offerRestart();
-      else blameNetwork();
+      else showNetworkError();
     },
   };
   const describe = <Name extends keyof Module>(

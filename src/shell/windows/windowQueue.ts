@@ -8,7 +8,7 @@ interface Entry {
   name: WindowName;
   args: Args;
   /** The animation that leads to the window is still running. */
-  early: boolean;
+  delayed: boolean;
 }
 
 /** Queue of windows that wait for the free battle page. */
@@ -19,8 +19,8 @@ export class WindowQueue {
   readonly #blocked: () => boolean;
   #waiting: Entry[] = [];
   /** The window from the queue that was opened last. */
-  #turn: WindowName | undefined;
-  #fetching = false;
+  #current: WindowName | undefined;
+  #loading = false;
 
   constructor(kinds: Kinds, windows: Windows, blocked: () => boolean) {
     this.#kinds = kinds;
@@ -37,36 +37,36 @@ export class WindowQueue {
     return this.#waiting.filter((entry) => entry.name === name).map(({ args }) => args);
   }
 
-  callOff(name: WindowName): void {
+  remove(name: WindowName): void {
     this.#waiting = this.#waiting.filter((entry) => entry.name !== name);
   }
 
   get window(): GameWindow | undefined {
-    return this.#turn && this.#windows.get(this.#turn);
+    return this.#current && this.#windows.get(this.#current);
   }
 
   add(name: WindowName, args: Args, first = false): void {
     if (this.#kinds[name].single && (this.has(name) || this.#windows.has(name))) return;
     const { delay: pause } = this.#kinds[name];
-    const entry = { name, args, early: pause !== undefined };
+    const entry = { name, args, delayed: pause !== undefined };
     if (first) this.#waiting.unshift(entry);
     else this.#waiting.push(entry);
     this.next();
     if (pause === undefined) return;
     after(pause, () => {
-      entry.early = false;
+      entry.delayed = false;
       this.next();
     });
   }
 
   next(): void {
-    if (this.#waiting.length === 0 || this.#fetching || this.#windows.any || this.#blocked()) return;
-    const { name, early } = this.#waiting[0];
+    if (this.#waiting.length === 0 || this.#loading || this.#windows.isAnyOpen || this.#blocked()) return;
+    const { name, delayed: early } = this.#waiting[0];
     if (!this.#windows.isReady(name)) {
       // Load it in the background, so that the player can go on meanwhile.
-      this.#fetching = true;
+      this.#loading = true;
       this.#windows.fetch(name, () => {
-        this.#fetching = false;
+        this.#loading = false;
         this.next();
       });
       return;
@@ -74,7 +74,7 @@ export class WindowQueue {
     if (early) return;
     // Remove it first: opening it may change the queue.
     const { args } = this.#waiting.shift()!;
-    this.#turn = name;
+    this.#current = name;
     this.#windows.open(name, args, false);
   }
 }

@@ -6,14 +6,14 @@ import { reportError } from '../../engine/failures.ts';
 import type { Node } from '../../engine/node.ts';
 import { AD, game } from '../../singletons.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
-import { screenComes, screenGoes } from '../ads/screens.ts';
+import { requestAdsOnClose, requestAdsOnOpen } from '../ads/screens.ts';
 import type { Args, Kinds } from './kinds.ts';
 import { LoadingIndicator } from './loadingIndicator.ts';
 
 /** Stage, as displayed, from which banners appear below windows. */
 const BANNERS_FROM = 6;
 
-interface Shown {
+interface OpenWindow {
   /** Undefined while the window is loading. */
   node?: GameWindow;
   /** Arguments of calls that came while the window was open. It opens again for each of them. */
@@ -24,12 +24,12 @@ interface Shown {
 export class Windows {
   readonly #kinds: Kinds;
   readonly #layer: Node;
-  readonly #patience: LoadingIndicator;
-  readonly #shown = new Map<WindowName, Shown>();
+  readonly #indicator: LoadingIndicator;
+  readonly #openWindows = new Map<WindowName, OpenWindow>();
   /** Bundles and code that have been requested, even if loading them failed. */
-  readonly #asked = new Set<unknown>();
+  readonly #requested = new Set<unknown>();
   /** A window is open or loading. */
-  any = false;
+  isAnyOpen = false;
   /** A window covers the whole screen. False while it is animated, because the page is still visible then. */
   coversScreen = false;
   /** Called when a window has been added. */
@@ -40,15 +40,15 @@ export class Windows {
   constructor(kinds: Kinds, layer: Node) {
     this.#kinds = kinds;
     this.#layer = layer;
-    this.#patience = new LoadingIndicator(layer);
+    this.#indicator = new LoadingIndicator(layer);
   }
 
   get(name: WindowName): GameWindow | undefined {
-    return this.#shown.get(name)?.node;
+    return this.#openWindows.get(name)?.node;
   }
 
   has(name: WindowName): boolean {
-    return this.#shown.has(name);
+    return this.#openWindows.has(name);
   }
 
   /**
@@ -58,11 +58,11 @@ export class Windows {
   fetch(name: WindowName, done: () => void): void {
     const { bundles = [], code } = this.#kinds[name];
     const missing = bundles.filter((bundle) => !resManager.bundles[bundle]);
-    const codeMissing = code !== undefined && !code.there;
+    const codeMissing = code !== undefined && !code.isLoaded;
     let left = missing.length + Number(codeMissing);
     if (left === 0) done();
     const came = (what: unknown) => {
-      this.#asked.add(what);
+      this.#requested.add(what);
       if (--left === 0) done();
     };
     for (const bundle of missing) resManager.loadRes(bundle, () => came(bundle));
@@ -72,8 +72,8 @@ export class Windows {
   /** Whether everything that a window needs has been loaded or has failed to load. */
   isReady(name: WindowName): boolean {
     const { bundles = [], code } = this.#kinds[name];
-    if (code && !code.there && !this.#asked.has(code)) return false;
-    return bundles.every((bundle) => resManager.bundles[bundle] || this.#asked.has(bundle));
+    if (code && !code.isLoaded && !this.#requested.has(code)) return false;
+    return bundles.every((bundle) => resManager.bundles[bundle] || this.#requested.has(bundle));
   }
 
   /**
@@ -81,23 +81,23 @@ export class Windows {
    * for the page.
    */
   open(name: WindowName, args: Args, called = true): void {
-    const there = this.#shown.get(name);
+    const there = this.#openWindows.get(name);
     if (there) {
       // Ignore a second tap on the same button. Calls with arguments follow when the window has closed.
       if (args.length > 0 && !this.#kinds[name].single) there.next.push(args);
       return;
     }
-    const shown: Shown = { next: [] };
-    this.#shown.set(name, shown);
-    this.#change();
-    this.#patience.begin();
+    const shown: OpenWindow = { next: [] };
+    this.#openWindows.set(name, shown);
+    this.#updateState();
+    this.#indicator.begin();
     this.fetch(name, () => {
-      this.#patience.end();
+      this.#indicator.end();
       this.#show(name, shown, args, called);
     });
   }
 
-  #show(name: WindowName, shown: Shown, args: Args, called: boolean): void {
+  #show(name: WindowName, shown: OpenWindow, args: Args, called: boolean): void {
     const kind = this.#kinds[name];
     AD.bannerSence = undefined;
     try {
@@ -106,40 +106,42 @@ export class Windows {
       showLoadError();
       reportError(error);
     } finally {
-      if (!shown.node) this.#forget(name, shown);
+      if (!shown.node) this.#remove(name, shown);
     }
     const { node } = shown;
     if (!node) return;
     node.name = name;
     node.onClosed(() => {
-      screenGoes(name, node);
+      requestAdsOnClose(name, node);
       node.destroy();
-      this.#forget(name, shown);
+      this.#remove(name, shown);
     });
-    node.openChanged = () => this.#change();
+    node.openChanged = () => this.#updateState();
     game.hidePaoDetails();
     this.#layer.add(node);
     this.opened();
     node.open(called);
-    screenComes(name, node);
+    requestAdsOnOpen(name, node);
     if (shownStage() >= BANNERS_FROM) AD.showBanner();
-    this.#change();
+    this.#updateState();
   }
 
-  #forget(name: WindowName, { next }: Shown): void {
-    this.#shown.delete(name);
-    this.#change();
-    if (!this.any) AD.hideBanner();
+  #remove(name: WindowName, { next }: OpenWindow): void {
+    this.#openWindows.delete(name);
+    this.#updateState();
+    if (!this.isAnyOpen) AD.hideBanner();
     for (const args of next) this.open(name, args);
   }
 
-  #change(): void {
-    this.any = this.#shown.size > 0;
-    this.coversScreen = [...this.#shown].some(([name, { node }]) => node?.fullyOpen && this.#kinds[name].fullScreen);
+  #updateState(): void {
+    this.isAnyOpen = this.#openWindows.size > 0;
+    this.coversScreen = [...this.#openWindows].some(
+      ([name, { node }]) => node?.fullyOpen && this.#kinds[name].fullScreen,
+    );
     this.changed();
   }
 
   newDay(): void {
-    for (const { node } of [...this.#shown.values()]) node?.newDay?.();
+    for (const { node } of [...this.#openWindows.values()]) node?.newDay?.();
   }
 }

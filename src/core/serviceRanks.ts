@@ -16,7 +16,7 @@ interface Paid {
  * Returns ranks that a service counts. The device counts too: its values are the fallback while the service has no valid
  * answer. A season that was paid on this device isn't paid again, even if the service doesn't know of the payment yet.
  */
-export function served(it: Ranks, own: Ranks, { hasPaid, pay }: Paid): Ranks {
+export function serviceRanks(it: Ranks, own: Ranks, { hasPaid, pay }: Paid): Ranks {
   const both =
     (name: 'matchEnded' | 'keepStar' | 'claimed') =>
     (won = false) => {
