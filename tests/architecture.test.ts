@@ -2,8 +2,8 @@ import { readdirSync, readFileSync } from 'node:fs';
 import { join, normalize } from 'node:path';
 import { expect, test } from 'vitest';
 
-/** Folders of `src` that a folder may import from, besides itself. Files directly in `src` may import everything. */
-const DOORS: Record<string, readonly string[]> = {
+/** Folders of `src` that each shared folder may import from, besides itself. */
+const SHARED: Record<string, readonly string[]> = {
   engine: [],
   data: [],
   host: ['engine'],
@@ -11,30 +11,34 @@ const DOORS: Record<string, readonly string[]> = {
   core: ['engine', 'host', 'data', 'contracts'],
   ui: ['engine', 'host', 'data', 'core', 'contracts'],
 };
-const ROOM = ['engine', 'host', 'data', 'core', 'ui', 'contracts'];
+/** All other folders are features. They may import from every shared folder, but not from each other. */
+const FOR_FEATURES = Object.keys(SHARED);
 /** Code without a screen, a save or a clock, so that devices, the server and tests compute the same results. */
 const PURE = /^(battle|matches)\/core\//;
-const NAMES = ['singletons.ts', 'settings.ts'];
+/** Files through which features reach each other and the settings. */
+const REGISTRIES = ['singletons.ts', 'settings.ts'];
 
 /** Matches named imports and exports, side-effect imports and dynamic imports. */
 const IMPORT = /^(?:import|export) (type )?[^;']*?from '(\.[^']+)'|^import '(\.[^']+)'|\bimport\('(\.[^']+)'\)/gm;
 
 test('folders only import what the architecture allows', () => {
-  const strangers: string[] = [];
+  const forbidden: string[] = [];
   for (const file of readdirSync('src', { recursive: true }) as string[]) {
-    const room = file.split('/')[0]!;
-    if (!file.endsWith('.ts') || room === file) continue;
-    const doors = PURE.test(file) ? ['data', 'core'] : (DOORS[room] ?? ROOM);
-    for (const [, onlyType, ...paths] of readFileSync(join('src', file), 'utf8').matchAll(IMPORT)) {
+    const folder = file.split('/')[0]!;
+    // Files directly in `src` may import everything.
+    if (!file.endsWith('.ts') || folder === file) continue;
+    const allowedFolders = PURE.test(file) ? ['data', 'core'] : (SHARED[folder] ?? FOR_FEATURES);
+    const mayUseRegistries = !['engine', 'data'].includes(folder) && !PURE.test(file);
+    for (const [, typeOnly, ...paths] of readFileSync(join('src', file), 'utf8').matchAll(IMPORT)) {
       const target = normalize(join(file, '..', paths.find(Boolean)!));
-      const allowed =
-        target.startsWith(`${room}/`) ||
-        doors.some((door) => target.startsWith(door)) ||
-        (NAMES.includes(target) && !['engine', 'data'].includes(room) && !PURE.test(file)) ||
+      const isAllowed =
+        target.startsWith(`${folder}/`) ||
+        allowedFolders.some((allowed) => target.startsWith(allowed)) ||
+        (REGISTRIES.includes(target) && mayUseRegistries) ||
         // Type imports are removed from the build.
-        (onlyType !== undefined && room !== 'engine');
-      if (!allowed) strangers.push(`${file} -> ${target}`);
+        (typeOnly !== undefined && folder !== 'engine');
+      if (!isAllowed) forbidden.push(`${file} -> ${target}`);
     }
   }
-  expect(strangers).toEqual([]);
+  expect(forbidden).toEqual([]);
 });

@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest';
 import { resManager } from '../src/core/resManager.ts';
 import { type StartOptions, startGame } from './startGame.ts';
 
-const ROOMS = ['modes', 'growth', 'store', 'matchSigns'];
+const FEATURE_BUNDLES = ['modes', 'growth', 'store', 'matchSigns'];
 const at = (stage: number) => ({ userData: { stage: stage - 1, bestStage: stage - 1 } });
 const starCannon = { boxData: { haveBoxType1: [{ lv: 13 }] } };
 
@@ -10,18 +10,18 @@ function begin(options: StartOptions) {
   const bundle = vi.spyOn(resManager, 'bundle').mockClear();
   const game = startGame(options);
   game.seconds(2);
-  const fetched = async () => {
+  const loadedBundles = async () => {
     await new Promise((done) => setTimeout(done));
-    return bundle.mock.calls.map(([name]) => name).filter((name) => ROOMS.includes(name));
+    return bundle.mock.calls.map(([name]) => name).filter((name) => FEATURE_BUNDLES.includes(name));
   };
-  return { game, fetched };
+  return { game, fetched: loadedBundles };
 }
 
 it.each<[string, StartOptions, string[]]>([
   ['a newcomer', {}, []],
   ['one stage before research', { save: at(20) }, ['growth']],
   ['one stage before the store', { save: at(40) }, ['growth', 'store', 'matchSigns']],
-  ['everything open', { save: at(1200) }, ROOMS],
+  ['everything open', { save: at(1200) }, FEATURE_BUNDLES],
   ['an early star cannon', { save: { ...at(5), ...starCannon } }, ['modes', 'growth']],
   ['VIP levels', { settings: { payGame: true, cantPay: false } }, ['store']],
 ])('pictures are loaded one stage before their feature opens, and no others: %s', async (_, options, expected) => {

@@ -30,7 +30,7 @@ export interface FlightOptions {
   from?: Point;
   /** The counters already show the new amounts. */
   shown?: true;
-  /** The caller shows a message of its own, so none is needed about items in the bag. */
+  /** Suppresses the message about items in the bag, because the caller shows its own. */
   told?: true;
   /** Called when everything has arrived. */
   landed?(): void;
@@ -45,12 +45,12 @@ export interface ListedPiece {
   record: GridRecord;
 }
 
-/** The forge room, as the battle page and the merge board use it. A piece in its slot stays in the board's lists. */
+/** The forge room, as the battle page and the merge board see it. A piece in its slot remains in the board's lists. */
 export interface ForgeApi {
   readonly node: Node;
   readonly tab: ForgeTab;
   readonly slot: ListedPiece | undefined;
-  /** The furnace is working, or a finger holds the piece of the slot. */
+  /** An animation is running, or the player is dragging the piece out of the slot. */
   readonly busy: boolean;
   /** Returns whether a piece that is dropped at this point goes into the slot. */
   isOver(at: Point): boolean;
@@ -81,7 +81,7 @@ export interface GameApi extends OpenWindows {
   forge?: ForgeApi;
   /** Cannons or towers of a reward are flying to the merge board. */
   gifting: boolean;
-  /** A button waits for a video. Until then the player can't leave the battle page. */
+  /** A button is waiting for a video to end. The player can't leave the battle page meanwhile. */
   key: boolean;
   /** A trial is being skipped: it runs at full speed without sounds and damage numbers. */
   tiaoguo: boolean;
@@ -99,8 +99,8 @@ export interface GameApi extends OpenWindows {
   sltDamageHide?: boolean;
 
   /**
-   * Adds gold for a kill and lets it fly to its counter. With the kind "sdtg", it only shows a gift that flies to the
-   * bag.
+   * Adds gold for a kill and lets it fly to its counter. With the kind "sdtg", adds nothing and lets a gift fly to the bag
+   * instead.
    */
   addMoney(amount: BigNum, from: Point, kind?: 0 | 'sdtg'): void;
   /** Lets rewards that were already granted fly to their counters, the bag or the merge board. */
@@ -216,7 +216,7 @@ export interface ComposeBoxsApi {
   placeOf(record: GridRecord): Point | undefined;
   /** Returns the piece that a finger would lift at this point, from the board or the field. */
   pieceAt(at: Point): GridRecord | MapRecord | undefined;
-  /** Lets a piece that was elsewhere fly back from a point of the screen. */
+  /** Lets a piece fly back to its cell from a point of the screen, for example from the forge room. */
   welcomeBack(record: GridRecord, from: Point): void;
   /** Merges one pair on each tab. Only the merge on the current tab is visible. */
   mergePairs(): void;
@@ -326,7 +326,7 @@ export interface BoxsMapApi {
    */
   showCanPut(cell: MapCell, free: boolean): void;
   hideCanPut(): void;
-  /** Draws the range of such a cannon around a point. Towers have none. */
+  /** Draws the range of a cannon around a point. Towers have none. */
   showRange(piece: FieldPiece, at: Point): void;
   hideRange(): void;
 }
@@ -347,7 +347,7 @@ export interface RunApi {
   step(seconds: number): void;
 }
 
-export type RunName = 'doubleDamage' | 'doubleSpeed' | 'addTimeReduce' | 'autoAdd' | 'autoCompose';
+type RunName = 'doubleDamage' | 'doubleSpeed' | 'addTimeReduce' | 'autoAdd' | 'autoCompose';
 export type RunsApi = Readonly<Record<RunName, RunApi>>;
 
 /** What a cannon can do. `interval` is in battle steps, `range_ge` in cells. */
@@ -360,7 +360,7 @@ export type FieldPiece = Pick<MapRecord, 'type' | 'lv' | 'd'>;
 /** A piece with its position, if it stands on the field. */
 export type PlacedPiece = FieldPiece & Partial<Cell>;
 
-/** What delays the next wave: the player is on another page, or has yet to see a window about the last stage. */
+/** What delays the next wave: the player is on another page, or hasn't closed a window about the last stage yet. */
 export type WaveDelay = 'page' | 'unlock' | 'getBossGift';
 
 /** The waves of monsters on the battle page. */

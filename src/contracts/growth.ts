@@ -7,6 +7,6 @@ export interface ResearchApi {
 export interface StoneApi {
   /** Unlocks the slots that belong to a new best stage. */
   checkUnlock(): void;
-  /** Returns whether a slot is empty and the player has a rune for it. */
+  /** Returns whether a slot is empty and the player has a rune that fits. */
   waits(): boolean;
 }

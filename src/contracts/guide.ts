@@ -19,26 +19,26 @@ export type Lesson =
 
 /** The tutorial. */
 export interface GuideApi {
-  /** Active while a lesson runs or something new is pointed at. Popups that open by themselves wait meanwhile. */
+  /** Active while a lesson runs or the tutorial points at something new. Popups that open by themselves wait meanwhile. */
   readonly node: Node;
   readonly lesson: Lesson | undefined;
-  /** The monsters wait until the player has done what the lesson asks for. */
+  /** The next wave waits until the player has done what the lesson asks for. */
   readonly holdsWave: boolean;
-  /** The player may also touch anything else. */
+  /** The player may also touch things that the lesson doesn't point at. */
   readonly free: boolean;
-  /** Popups may also open by themselves. */
+  /** Popups may open by themselves although the tutorial is active. */
   readonly aside: boolean;
   /** Starts a lesson, and ends any other. */
   teach(lesson: Lesson): void;
   /** Points at something new until the player taps it, and then starts the lesson that belongs to it. */
   point(button: Node, lesson?: Lesson): void;
-  /** Runs an action when everything that was just started is learnt. If the player quits before, it never runs. */
+  /** Runs an action when all started lessons have ended. If the player leaves the game before, it never runs. */
   onLearnt(action: () => void): void;
   /** Every button of the game calls this when it is tapped. */
   tapped(button: Node): void;
   /**
-   * Returns whether a piece may be moved there. While a lesson asks for a certain move, no other one is allowed. In the
-   * first game, cannons can't leave the field.
+   * Returns whether the player may move a piece to a place. While a lesson asks for a certain move, no other one is allowed.
+   * In the first game, cannons can't leave the field.
    */
   takes(piece: GridRecord | MapRecord, to: Cell | GridRecord | undefined): boolean;
   /** Called when the player has moved or merged a piece. */

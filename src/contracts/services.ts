@@ -12,7 +12,8 @@ export interface PlayerInfoApi extends Records {
    */
   saveUserData(key: RecordKey, encode?: boolean): void;
   /**
-   * Marks that only time has passed. This is written with the next change, when the page is left, or after ten seconds.
+   * Marks that only counted time has changed. It is written with the next change, when the page is closed, or after ten
+   * seconds.
    */
   countTime(seconds: number): void;
   /** Writes all changes immediately. Returns whether everything is saved. */
@@ -63,7 +64,7 @@ export interface GameAudioApi {
   suspendOrResume(): void;
 }
 
-/** What a rewarded video is watched for, as ad kits count it. */
+/** Purpose of a rewarded video, by which ad kits count the videos. */
 export type VideoPlace =
   | 'compose'
   | 'editeName'
@@ -151,7 +152,7 @@ export interface ShareApi {
 export interface TimerApi {
   /** Returns the local midnight before a time. */
   getNormalTime(ms: number): number;
-  /** Begins a new day if midnight has passed unnoticed. Call this before you count something for today. */
+  /** Begins a new day if midnight has passed since the last tick. Call this before you count something for today. */
   beginToday(): void;
 }
 

@@ -43,10 +43,10 @@ export interface MainApi {
   /** A page transition is running. */
   acting: boolean;
   netSaveDisTimeForHide: number;
-  /** The game has returned to the foreground, but hasn't read the time yet. */
+  /** The game has returned to the foreground and is waiting for the current time. Its clock stands still meanwhile. */
   onShowKey: boolean;
 
-  /** Opens a window by its name in `src/windows.ts`: at once, or when it is its turn if it is queued. */
+  /** Opens a window by its name in `src/windows.ts`: at once, or from the queue if the battle page has to be free. */
   open<Name extends WindowName>(window: Name | QueuedWindow<Name>, ...args: WindowArgs<Name>): void;
   /** Queues a window. */
   regPopFunc<Name extends WindowName>(name: Name, args: WindowArgs<Name>, toFront?: boolean): void;
@@ -109,7 +109,7 @@ export interface MainApi {
   checkUnlock(): void;
   /** Returns whether the merge-room pack may be offered. */
   checkHcslb(): boolean;
-  /** Sends a copy of the save to the operator's service soon, if `due` is true. */
+  /** If `due` is true, queues a copy of the save for the operator's service. */
   netSaveData(due: boolean): void;
   /** Reads the event table again. */
   reloadActivity?(): void;

@@ -11,19 +11,19 @@ import { getLastTimeStr } from './time.ts';
  * the first token. Draws use these functions, and so do the panels that display the odds.
  */
 
-/** Limits for new accounts: age in ms, yuan paid, and the stage from which the rarest prizes are available anyway. */
-const YOUTH = { lasts: 30 * 24 * 3_600_000, pays: 1000, stages: 7000 };
+/** An account counts as new below this age in ms, this sum of payments in yuan, and (for the rarest prizes) this stage. */
+const NEW_ACCOUNT = { age: 30 * 24 * 3_600_000, yuan: 1000, stage: 7000 };
 
 /**
- * Returns how long the account still counts as new, in ms. A registration date in the future comes from a wrong clock;
- * it counts as old, or the account would stay new for years.
+ * Returns the ms until the account is old enough. A registration date in the future comes from a wrong clock: the account
+ * counts as old then, or it would stay new for years.
  */
-function youthLeft(regDate: number): number {
+function untilOldEnough(regDate: number): number {
   const age = now() - regDate;
-  return age < 0 ? 0 : Math.max(0, YOUTH.lasts - age);
+  return age < 0 ? 0 : Math.max(0, NEW_ACCOUNT.age - age);
 }
 
-const hasPaidLittle = (): boolean => decodeNum(PlayerInfo.userData.vip.payNum) < YOUTH.pays;
+const hasPaidLittle = (): boolean => decodeNum(PlayerInfo.userData.vip.payNum) < NEW_ACCOUNT.yuan;
 
 /**
  * Whether the player is in hard mode, with tougher monsters and fewer rare pets and equipment sets. It applies to new
@@ -31,7 +31,7 @@ const hasPaidLittle = (): boolean => decodeNum(PlayerInfo.userData.vip.payNum) <
  */
 export function isHard(): boolean {
   const { regDate = 0 } = PlayerInfo.userData;
-  return Global.payGame && channel.hardYouth && youthLeft(regDate) > 0 && hasPaidLittle();
+  return Global.payGame && channel.hardYouth && untilOldEnough(regDate) > 0 && hasPaidLittle();
 }
 
 /**
@@ -40,8 +40,8 @@ export function isHard(): boolean {
  */
 export function excludesRarest(): boolean {
   const { regDate, bestStage } = PlayerInfo.userData;
-  const isYoung = regDate === undefined || youthLeft(regDate) > 0;
-  return channel.hardYouth && isYoung && bestStage < YOUTH.stages && hasPaidLittle();
+  const isYoung = regDate === undefined || untilOldEnough(regDate) > 0;
+  return channel.hardYouth && isYoung && bestStage < NEW_ACCOUNT.stage && hasPaidLittle();
 }
 
 /** Number of draws before the first token can appear. On `hardYouth` channels it is higher for every player. */
@@ -51,8 +51,8 @@ export const firstTokenLock = (): number => (channel.hardYouth ? TOKEN_LOCK.long
 export function rarestAfter(): string | undefined {
   if (!excludesRarest()) return undefined;
   const { regDate } = PlayerInfo.userData;
-  const ways = [`通过${YOUTH.stages}关`];
-  if (regDate !== undefined) ways.unshift(`再过${getLastTimeStr(youthLeft(regDate) / 1000)}`);
-  if (Global.payGame && !Global.cantPay) ways.push(`累计充值${YOUTH.pays}元`);
+  const ways = [`通过${NEW_ACCOUNT.stage}关`];
+  if (regDate !== undefined) ways.unshift(`再过${getLastTimeStr(untilOldEnough(regDate) / 1000)}`);
+  if (Global.payGame && !Global.cantPay) ways.push(`累计充值${NEW_ACCOUNT.yuan}元`);
   return `${ways.join('，或')}后`;
 }

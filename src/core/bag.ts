@@ -10,7 +10,7 @@ export type PetEquipId = (typeof ITEM)['collar' | 'helmet' | 'bracelet'];
 
 export const isPetEquip = (id: number): boolean => id >= ITEM.collar && id <= ITEM.bracelet;
 
-/** Returns the list that an item belongs to. It depends on the id; `kind` only counts for unknown ranges. */
+/** Returns the list that contains an item. Its id determines the list; `kind` is only used for unknown ids. */
 function listFor(kind: BagKind, id: number): BagItem[] {
   const { bag } = PlayerInfo.userData;
   if (id < 2000) return bag.items;

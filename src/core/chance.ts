@@ -8,7 +8,7 @@ export function useRandom(fn: () => number = Math.random): void {
   source = fn;
 }
 
-/** Returns a random index, with probabilities proportional to the weights, or -1 if all weights are 0. */
+/** Draws an index with probabilities proportional to the weights. Returns -1 if all weights are 0. */
 export function pick(weights: readonly number[]): number {
   let left = random() * weights.reduce((sum, weight) => sum + weight, 0);
   let picked = -1;

@@ -44,11 +44,12 @@ export function spend(cost: Cost): boolean {
   if (cost.num === 0) return true;
   if (cost.kind === 'gold') moneyChange(cost.num);
   else if (cost.kind === 'item') removeItem(cost.id, cost.num);
-  else {
-    const [change, action] =
-      cost.kind === 'diamond' ? ([diamondChange, 'costDiamond'] as const) : ([gemChange, 'costGem'] as const);
-    change(-cost.num);
-    addQuestNum(action, cost.num);
+  else if (cost.kind === 'diamond') {
+    diamondChange(-cost.num);
+    addQuestNum('costDiamond', cost.num);
+  } else {
+    gemChange(-cost.num);
+    addQuestNum('costGem', cost.num);
   }
   return true;
 }

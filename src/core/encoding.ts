@@ -39,7 +39,8 @@ export const ONE: B64Num = 'MQ==';
 
 export const encodeNum = (value: number): B64Num => btoa(String(value));
 
-const finiteOrZero = (value: number): number => (Number.isFinite(value) ? value : 0);
+/** Replaces NaN and infinite numbers by 0. */
+export const finiteOrZero = (value: number): number => (Number.isFinite(value) ? value : 0);
 
 /** Decodes a number. A missing or unreadable text gives 0. */
 export function decodeNum(text: B64Num | undefined | null): number {

@@ -41,7 +41,10 @@ function lockedItem(id: number): string | undefined {
   return feature && lockedText(feature);
 }
 
-/** Returns why the player can't use any of these rewards yet, if so. Shops show this text instead of the price. */
+/**
+ * Returns when the player can use these rewards, if they can't use any of them yet. Shops show this text instead of the
+ * price.
+ */
 export function lockedReason(gains: readonly Gain[]): string | undefined {
   const reasons = gains.map((gain) => (gain.kind === 'item' ? lockedItem(gain.id) : undefined));
   return reasons.every(Boolean) ? reasons[0] : undefined;

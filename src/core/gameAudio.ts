@@ -14,7 +14,7 @@ import { conform } from './shape.ts';
 
 type MusicScene = GameAudioApi['musicScene'];
 
-/** Most starts of one effect within `INTERVAL` seconds. More would only be noise. */
+/** Largest number of starts of one effect within `INTERVAL` seconds. More would only be noise. */
 const MAX_STARTS = 3;
 const INTERVAL = 0.2;
 

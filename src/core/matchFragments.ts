@@ -10,6 +10,7 @@ const DIAMONDS = 50;
 /** Fragments that the player still needs, with one entry for each skill or technology. */
 type Missing = { id: number; num: number }[];
 
+/** Returns what is missing for the skills or technologies in a table. `firstId` is added to their ids. */
 function missingIn(
   table: Readonly<Record<number, MatchSkill | MatchTech>>,
   firstId: number,
@@ -36,12 +37,13 @@ export function drawFragments(count: number): Gain[] {
   const drawn = new Map<number, number>();
   let left = count;
   while (left > 0 && lists.some((list) => list.length > 0)) {
-    const chosen = lists[random() < 0.5 ? 0 : 1];
-    const list = chosen.length > 0 ? chosen : lists.find((it) => it !== chosen)!;
-    const at = Math.floor(random() * list.length);
-    const { id } = list[at];
-    drawn.set(id, (drawn.get(id) ?? 0) + 1);
-    if (--list[at].num === 0) list.splice(at, 1);
+    const chosen = random() < 0.5 ? 0 : 1;
+    const list = lists[chosen].length > 0 ? lists[chosen] : lists[1 - chosen];
+    const index = Math.floor(random() * list.length);
+    const fragment = list[index];
+    drawn.set(fragment.id, (drawn.get(fragment.id) ?? 0) + 1);
+    fragment.num--;
+    if (fragment.num === 0) list.splice(index, 1);
     left--;
   }
   const gains = [...drawn].map(([id, num]): Gain => ({ kind: 'item', id, num }));

@@ -25,7 +25,7 @@ export interface Ranks {
   season(): string;
   /** Number of seasons that ended in the highest tier. */
   crowns(): number;
-  /** Adds or takes a star at once. A service may correct the count later. */
+  /** Adds a star after a win and removes one after a defeat. A service may correct the count later. */
   matchEnded(won: boolean): void;
   /** Gives back the star that the last match has cost. */
   keepStar(): void;
@@ -73,14 +73,14 @@ const lastMonth = (): number => (record().month ?? 0) - 1;
 function beginSeason(month: number): void {
   const data = record();
   const stars = decodeTagNum(data.dwLv);
-  // Players who were away for a whole season, or have never fought, get no reward.
+  // Players who were away for a whole season, or have never played a match, get no reward.
   data.lastStars = month === data.month! + 1 && !data.guide ? stars : 0;
   data.king = encodeTagNum('ky', decodeTagNum(data.king) + Number(rankOf(stars).tier === KING_TIER));
   data.month = month;
   setStars(1);
 }
 
-/** Continues the season before the current one, which a wrong clock has ended too early. */
+/** Returns to an earlier season, because a wrong clock has begun the stored one too early. */
 function resumeSeason(month: number): void {
   const data = record();
   // Its stars are gone if they were already paid for.
@@ -89,30 +89,31 @@ function resumeSeason(month: number): void {
   data.month = month;
 }
 
-/** Begins the season of this month if it is due. The first one begins when matches open. */
+/** Makes sure that the record belongs to this month's season. The first season begins when matches open. */
 function updateSeason(): void {
   const data = record();
   const month = monthOf(now());
   if (data.month === month || !isOpen('matches')) return;
-  const { month: last = month } = data;
-  const state = periodState({ start: monthBegin(last), end: monthBegin(last + 1) });
-  if (state === 'over') beginSeason(month);
-  else if (state === 'misdated') resumeSeason(month);
-  else if (data.month === undefined) data.month = month;
-  else return;
+  if (data.month === undefined) data.month = month;
+  else {
+    const state = periodState({ start: monthBegin(data.month), end: monthBegin(data.month + 1) });
+    if (state === 'valid') return;
+    if (state === 'over') beginSeason(month);
+    else resumeSeason(month);
+  }
   PlayerInfo.saveUserData('userData');
 }
 
 /** Returns the player's place in the list of the best players, or undefined with fewer stars than any of them. */
 export function placeInMatches(stars: number): number | undefined {
-  const at = BEST_IN_MATCHES.findIndex(([, , , , others = 0]) => others <= stars);
-  return at < 0 ? undefined : at + 1;
+  const index = BEST_IN_MATCHES.findIndex(([, , , , theirStars = 0]) => theirStars <= stars);
+  return index < 0 ? undefined : index + 1;
 }
 
 /** Season in which the last match ended. */
 let lastMatchSeason: number | undefined;
 
-/** Result of the last season as a server has told it. It counts more than the result on the device. */
+/** Result of the last season from a server, and the season in which it arrived. It overrides the device's own result. */
 let serverResult: { month?: number; last: LastSeason } | undefined;
 
 export function hearSeason(last?: LastSeason): void {
@@ -159,6 +160,6 @@ const local: Ranks = {
 export let ranks = local;
 
 /** Lets a service count the ranks. Without an argument the device counts again. */
-export function useRanks(it?: Ranks): void {
-  ranks = it ? serviceRanks(it, local, { hasPaid, pay: markPaid }) : local;
+export function useRanks(service?: Ranks): void {
+  ranks = service ? serviceRanks(service, local, { hasPaid, markPaid }) : local;
 }

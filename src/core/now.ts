@@ -10,7 +10,7 @@ let correction = 0;
 /** Time at which `performance.now()` was 0, in ms since 1970. */
 let origin = Date.now() - performance.now();
 
-/** Goes on evenly when somebody sets the device clock, until `readTime` is called. */
+/** Returns the time without looking at the device clock, so that changes of that clock have no effect until `readTime`. */
 const pageTime = (): number => Math.round(origin + performance.now());
 
 let clock = pageTime;
@@ -46,5 +46,5 @@ export function readTime(done: () => void): void {
   });
 }
 
-/** Returns true if the device clock was set, or the device has slept, since the time was last read. */
+/** Whether the device clock was changed, or the device has slept, since the time was last read. */
 export const hasClockJumped = (): boolean => Math.abs(Date.now() + correction - pageTime()) > TOLERANCE;

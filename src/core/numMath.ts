@@ -1,3 +1,4 @@
+import { finiteOrZero } from './encoding.ts';
 import type { BigNum } from './records.ts';
 
 /**
@@ -19,16 +20,14 @@ const UNIT = suffixes();
 
 type Amount = number | BigNum;
 
-const amountOf = (a: Amount): number => {
-  const value = typeof a === 'number' ? a : a.value;
-  return Number.isFinite(value) ? value : 0;
-};
-const unitOf = (a: Amount): number => (typeof a === 'number' ? 0 : Number.isFinite(a.unit) ? a.unit : 0);
+const amountOf = (a: Amount): number => finiteOrZero(typeof a === 'number' ? a : a.value);
+const unitOf = (a: Amount): number => (typeof a === 'number' ? 0 : finiteOrZero(a.unit));
 
 /** Normalizes a number in place. */
 function normalize(pair: BigNum): BigNum {
   if (!Number.isFinite(pair.value) || !Number.isFinite(pair.unit)) pair.value = 0;
   if (pair.value === 0) {
+    // This also replaces -0.
     pair.value = 0;
     pair.unit = 0;
     return pair;
@@ -54,6 +53,7 @@ const bigNum = (value: number, unit: number): BigNum => normalize({ value, unit 
 /** Returns the factor that converts a value from `unit` to the unit that is `gap` higher. */
 const unitRatio = (unit: number, gap: number): number => (unit > 0 ? 1000 ** -gap : 1e-6 * 1000 ** (1 - gap));
 
+/** Returns a + b or a - b. A number that is more than four units smaller than the other one is ignored. */
 function sum(a: Amount, b: Amount, sign: 1 | -1): BigNum {
   const ua = unitOf(a);
   const ub = unitOf(b);
@@ -93,11 +93,11 @@ export const NumMath = {
 
   /** Subtracts, but not below zero. */
   minuse(a: Amount, b: Amount): BigNum {
-    const rest = sum(a, b, -1);
-    return rest.value > 0 ? rest : { value: 0, unit: 0 };
+    const difference = sum(a, b, -1);
+    return difference.value > 0 ? difference : { value: 0, unit: 0 };
   },
 
-  multi: (a: Amount, factor: number): BigNum => bigNum(amountOf(a) * (Number.isFinite(factor) ? factor : 0), unitOf(a)),
+  multi: (a: Amount, factor: number): BigNum => bigNum(amountOf(a) * finiteOrZero(factor), unitOf(a)),
 
   bigNumMulti(a: BigNum, b: BigNum): BigNum {
     const ua = unitOf(a);

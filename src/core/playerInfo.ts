@@ -51,7 +51,7 @@ function createPlayerInfo(host: SaveHost): PlayerInfoApi {
           throw new TypeError();
         return record as never;
       } catch {
-        (host.log ?? console.warn)(`"${key}" couldn't be read`);
+        (host.log ?? console.warn)(`"${key}" is damaged; the game starts without it`);
         file.keepDamaged(key, text);
         return null;
       }

@@ -10,7 +10,7 @@ import { START_BUNDLES } from './startBundles.ts';
 
 type Callback = (bundle?: Bundle) => void;
 
-/** Seconds after which a request is answered without its bundle. Loading goes on, and the pictures appear later. */
+/** Seconds after which a request is answered without its bundle. Loading continues, and the pictures appear later. */
 const TIMEOUT = 5;
 /** Seconds until a failed bundle is requested again. */
 const RETRY_DELAY = 3;
@@ -28,7 +28,7 @@ async function loadFromServer(name: string, progress?: (share: number) => void):
     try {
       return await loadBundle(name, folderOf(named.release), progress, named.version);
     } catch (error) {
-      console.warn(`release ${named.release} fail`, error instanceof Error ? error.message : error);
+      console.warn(`Could not load "${name}" from ${named.release}; trying this build's own:`, messageOf(error));
     }
   }
   return loadBundle(name, folderOf(contentMark), progress);
@@ -40,6 +40,8 @@ const loading: Record<string, Promise<Bundle | undefined> | undefined> = {};
 const retries: Record<string, Cancel> = {};
 /** Bundles that have timed out once. Further requests for them are answered at once. */
 const timedOut = new Set<string>();
+
+const messageOf = (error: unknown): unknown => (error instanceof Error ? error.message : error);
 
 /** Reports how loading the pets' pictures went, in builds with test values only. */
 function reportPets(name: string, text: string): void {
@@ -53,9 +55,8 @@ async function fetchBundle(name: string, progress?: (share: number) => void): Pr
     reportPets(name, 'bundle in success');
     return bundle;
   } catch (error) {
-    const why = error instanceof Error ? error.message : error;
-    console.warn(`bundle ${name} fail`, why);
-    reportPets(name, `loadSubpackage pet fail 1 : ${why}`);
+    console.warn(`Could not load the bundle "${name}"; will retry:`, messageOf(error));
+    reportPets(name, `loadSubpackage pet fail 1 : ${messageOf(error)}`);
     retries[name]?.();
     retries[name] = after(RETRY_DELAY, () => void bundle(name));
     return undefined;
@@ -72,34 +73,34 @@ function bundle(name: string, progress?: (share: number) => void): Promise<Bundl
 }
 
 /** Calls back exactly once: with the bundle, or with nothing after a failure or a timeout. */
-function loadRes(name: string, answer: Callback = () => {}): void {
+function loadRes(name: string, done: Callback = () => {}): void {
   if (bundles[name]) {
-    answer(bundles[name]);
+    done(bundles[name]);
     return;
   }
-  const coming = bundle(name);
+  const request = bundle(name);
   if (timedOut.has(name)) {
-    answer();
+    done();
     return;
   }
-  let open = true;
-  const once: Callback = (it) => {
-    if (!open) return;
-    open = false;
-    cancel();
-    answer(it);
+  let isWaiting = true;
+  const finish: Callback = (loaded) => {
+    if (!isWaiting) return;
+    isWaiting = false;
+    cancelTimeout();
+    done(loaded);
   };
-  const cancel = after(TIMEOUT, () => {
+  const cancelTimeout = after(TIMEOUT, () => {
     timedOut.add(name);
-    once();
+    finish();
   });
-  void coming.then(once);
+  void request.then(finish);
 }
 
 const loaderOf =
   (name: string) =>
-  (answer?: Callback): void =>
-    loadRes(name, answer);
+  (done?: Callback): void =>
+    loadRes(name, done);
 
 export const resManager = {
   bundles,

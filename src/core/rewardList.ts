@@ -5,6 +5,7 @@ import { type FixedGain, type Gain, grant } from './gains.ts';
 
 /** State of a reward. It decides what the button beside it does. */
 export type RewardState =
+  /** Can be claimed. */
   | 'take'
   /** Can't be claimed yet. Tapping the button shows the reason. */
   | 'ask'
@@ -28,7 +29,7 @@ export interface RewardList {
   readonly size: number;
   title(at: number): string;
   gifts(at: number): readonly Gain[];
-  /** Placeholder pictures for gifts that are only drawn when the player claims them. */
+  /** Placeholders for gifts that are only drawn when the player claims them. */
   looks?(at: number): readonly Reward[] | undefined;
   state(at: number): RewardState;
   /** Current and required value of the progress bar. Without this there is no bar. */
@@ -65,10 +66,10 @@ export function nearness({ size, state, progress }: RewardList): number {
 }
 
 /** Claims a reward and saves that together with what it grants. Returns an empty list if it can't be claimed. */
-export function take(ladder: RewardList, at: number): FixedGain[] {
-  if (ladder.state(at) !== 'take') return [];
-  const gifts = ladder.gifts(at);
-  ladder.mark(at);
+export function take(list: RewardList, at: number): FixedGain[] {
+  if (list.state(at) !== 'take') return [];
+  const gifts = list.gifts(at);
+  list.mark(at);
   const gains = grant(gifts);
   PlayerInfo.saveUserData('userData');
   return gains;

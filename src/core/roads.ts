@@ -65,7 +65,7 @@ export function findRoads(ground: Ground, isBlocked: IsBlocked): RoadRecord {
 }
 
 /** A road with its start cell. */
-export interface RoadFromStart {
+interface RoadFromStart {
   start: Cell;
   cells: readonly Cell[];
 }
@@ -134,14 +134,14 @@ function sideToward(here: Cell, there: Cell | undefined): number {
  */
 export function roadPicture(ground: Ground, roads: RoadRecord, cell: Cell): RoadPicture | undefined {
   let sides = 0;
-  let drawn = false;
+  let hasWayOut = false;
   for (const { start, cells } of coursesOf(ground, roads)) {
     if (sameCell(start, cell)) return PICTURES[sideToward(cell, cells[0])];
-    const at = cells.findIndex((other) => sameCell(other, cell));
-    if (at < 0) continue;
-    sides |= sideToward(cell, cells[at - 1] ?? start);
-    if (!drawn) sides |= sideToward(cell, cells[at + 1]);
-    drawn = true;
+    const index = cells.findIndex((other) => sameCell(other, cell));
+    if (index < 0) continue;
+    sides |= sideToward(cell, cells[index - 1] ?? start);
+    if (!hasWayOut) sides |= sideToward(cell, cells[index + 1]);
+    hasWayOut = true;
   }
   return PICTURES[sides];
 }

@@ -18,7 +18,7 @@ export interface SaveHost {
 /** Storage keys besides those of the records. */
 const JOURNAL = 'journal';
 const OWNER = 'owner';
-/** Seconds of counted time that may get lost. Writing more often is expensive, as each write has whole records. */
+/** Seconds of counted time that may get lost. Writing more often is expensive, because it always writes whole records. */
 const MAX_UNSAVED_SECONDS = 10;
 
 /**
@@ -43,7 +43,7 @@ export class SaveFile {
   #takenOver = false;
   /** A write is scheduled. */
   #writeScheduled = false;
-  /** The host knows that writing has failed. */
+  /** The host has been told that writing has failed. */
   #failureReported = false;
   /** Records that count time, and the seconds counted since the last write. */
   readonly #counted = new Map<string, () => string>();
@@ -52,9 +52,9 @@ export class SaveFile {
   /** Key of the least important record. It is deleted if the storage is full. */
   readonly #leastImportant: string | undefined;
 
-  constructor(host: SaveHost, spare?: string) {
+  constructor(host: SaveHost, leastImportant?: string) {
     this.#host = host;
-    this.#leastImportant = spare;
+    this.#leastImportant = leastImportant;
     this.#recover();
     host.whenLeaving(() => this.write());
   }
@@ -72,7 +72,7 @@ export class SaveFile {
       this.#journal = new Map(Object.entries(JSON.parse(text)));
       this.#applyJournal();
     } catch {
-      this.#log('the journal has to wait');
+      this.#log('Could not complete the last write; will retry');
     }
   }
 
@@ -91,7 +91,7 @@ export class SaveFile {
       if (text) this.#host.safe?.(new Map([[key, text]]));
       return text;
     } catch {
-      this.#log(`"${key}" couldn't be fetched`);
+      this.#log(`Could not read "${key}" from the storage; nothing will be written`);
       this.#readFailed = true;
       return null;
     }
@@ -103,7 +103,7 @@ export class SaveFile {
     try {
       this.#backUp(key);
     } catch {
-      this.#log(`the damaged "${key}" has to wait`);
+      this.#log(`Could not back up the damaged "${key}"; will retry`);
     }
   }
 
@@ -130,7 +130,7 @@ export class SaveFile {
       this.#host.storage.set(OWNER, name);
       this.#owner = name;
     } catch {
-      this.#log('the save keeps its old owner');
+      this.#log('Could not take over the save; will retry');
     }
     return this.#owner !== undefined;
   }
@@ -161,9 +161,9 @@ export class SaveFile {
   }
 
   /**
-   * Counts time that was the only change to these records. They are written with the next change to any record, or
-   * after some seconds. From then on they are part of every write: a boost that has run down would run down again if
-   * the time up to which it did weren't saved with it.
+   * Marks records in which only counted time has changed. They are written with the next change to any record, or after
+   * some seconds. From then on they are part of every write: a countdown and the time up to which it was counted have to
+   * be saved together, or the same seconds would be subtracted again.
    */
   markCounted(texts: readonly (readonly [key: string, text: () => string])[], seconds: number): void {
     for (const [key, text] of texts) this.#counted.set(key, text);
@@ -200,7 +200,8 @@ export class SaveFile {
     const { storage } = this.#host;
     try {
       for (const key of texts.keys()) this.#backUp(key);
-      if (texts.size === 1) {
+      // A single text needs no journal. But if one is left from an interrupted write, it has to be replaced.
+      if (texts.size === 1 && this.#journal.size === 0) {
         for (const [key, text] of texts) storage.set(key, text);
       } else {
         storage.set(JOURNAL, JSON.stringify(Object.fromEntries(texts)));
@@ -215,7 +216,7 @@ export class SaveFile {
     try {
       if (this.#journal.size > 0) this.#applyJournal();
     } catch {
-      this.#log('the journal has to wait');
+      this.#log('Could not complete the write; will retry');
     }
     this.#host.safe?.(texts);
     return true;
@@ -231,7 +232,7 @@ export class SaveFile {
       storage.set(key, '');
       this.#changed.delete(key);
       this.#journal.delete(key);
-      this.#log(`"${key}" has made room for the others`);
+      this.#log(`Deleted "${key}" because the storage is full`);
       return true;
     } catch {
       return false;
@@ -262,7 +263,7 @@ export class SaveFile {
   #reportFailure(): void {
     if (this.#failureReported) return;
     this.#failureReported = true;
-    this.#log('the save has found no room and will be tried again');
+    this.#log('Could not write the save; will retry');
     this.#host.refused?.();
   }
 }

@@ -9,13 +9,14 @@ export const vipLevelFor = (feature: VipFeature): number => vipFeatures[channel.
 export const vipOpens = (feature: VipFeature): boolean =>
   Global.payGame && PlayerInfo.userData.vip.lv >= vipLevelFor(feature);
 
-/** Whether to show the player's VIP level. If nothing can be bought, it is only shown while a gift is waiting. */
+/** Whether to show the player's VIP level. If nothing can be bought, it is only shown while a gift can be claimed. */
 export const vipShows = (): boolean => Global.payGame && (!Global.cantPay || vipGiftWaits());
 
-/** Whether the one-time gift of a VIP level, or of any reached level, is still to be claimed. */
+/** Whether the player can claim the one-time gift of a VIP level, or of any level if none is given. */
 export function vipGiftWaits(level?: number): boolean {
   const { lv, giftGeted } = PlayerInfo.userData.vip;
   if (!Global.payGame) return false;
   if (level !== undefined) return level <= lv && !giftGeted.includes(level);
-  return Array.from({ length: lv }, (_, at) => at + 1).some((reached) => !giftGeted.includes(reached));
+  const reachedLevels = Array.from({ length: lv }, (_, index) => index + 1);
+  return reachedLevels.some((reached) => !giftGeted.includes(reached));
 }

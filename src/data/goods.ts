@@ -15,7 +15,7 @@ export interface Sold {
 
 const bought = (name: string, ...gives: Gain[]): Sold => ({ gives, note: `${name}购买成功` });
 const active = (name: string, ...gives: Gain[]): Sold => ({ gives, note: `${name}购买成功，已激活` });
-const plain = (...gives: Gain[]): Sold => ({ gives });
+const unnamed = (...gives: Gain[]): Sold => ({ gives });
 
 const chest = bought('超值宝箱', item(ITEM.wishStone, 100), item(ITEM.hammer, 32));
 const tickets = (num: number): Sold => bought('抽奖券', item(ITEM.luckyTicket, num));
@@ -42,16 +42,16 @@ export const goods: Readonly<
     other: tickets(10),
   },
   fragments: {
-    30: plain(item(ITEM.matchFragment, 4)),
-    118: plain(item(ITEM.matchFragment, 15)),
-    648: plain(item(ITEM.matchFragment, 80)),
+    30: unnamed(item(ITEM.matchFragment, 4)),
+    118: unnamed(item(ITEM.matchFragment, 15)),
+    648: unnamed(item(ITEM.matchFragment, 80)),
   },
   experience: {
-    68: plain(item(ITEM.matchExperience, 600)),
-    328: plain(item(ITEM.matchExperience, 3000)),
-    other: plain(item(ITEM.matchExperience, 200)),
+    68: unnamed(item(ITEM.matchExperience, 600)),
+    328: unnamed(item(ITEM.matchExperience, 3000)),
+    other: unnamed(item(ITEM.matchExperience, 200)),
   },
-  stones: { 648: plain(item(ITEM.exclusiveStone, 60)), other: plain(item(ITEM.exclusiveStone, 5)) },
+  stones: { 648: unnamed(item(ITEM.exclusiveStone, 60)), other: unnamed(item(ITEM.exclusiveStone, 5)) },
 };
 
 /** Chests of the wish event. Each value chest has its own price. The VIP level plus 1 limits the supreme chests. */

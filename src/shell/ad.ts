@@ -12,13 +12,13 @@ import { payGold } from './ads/boxes.ts';
 /** Seconds between the end of a video and the callback, so that the video has disappeared when the reward is shown. */
 const CALLBACK_DELAY = 0.3;
 
-/** Timeout of a video in seconds, in case the host never reports its end. */
+/** Seconds after which a video counts as failed, in case the host never reports its end. */
 const VIDEO_TIMEOUT = 150;
 
 /** Seconds that the host has to report the end of a video after the player has returned to the game. */
 const END_TIMEOUT = 1;
 
-/** No more banners are shown on a day on which the player has closed this many. */
+/** Number of banners that the player can close on one day before no more are shown. */
 const MAX_CLOSED_BANNERS = 5;
 
 /** Gold for the advertising kit's own popup. */

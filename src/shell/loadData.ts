@@ -45,7 +45,7 @@ export function loadData(info: PlayerInfoApi): void {
   if (isRoadRecord(road)) info.mapPathData = road;
 
   const { userData } = info;
-  // A first game clears the boards. If only the account record was lost, the player should keep their cannons.
+  // A first game would clear the boards. If only the account record was lost, the player keeps their cannons.
   if (stored.boxData && (stored.userData as typeof userData)?.firstGame !== true) {
     userData.firstGame = false;
   }

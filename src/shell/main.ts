@@ -39,6 +39,9 @@ function battlePageBusy(): boolean {
 /** Drawing order of the windows, above the pages and the bottom bar. */
 const ABOVE_PAGES = 10;
 
+/** Seconds before each step of the start. */
+const STEP_DELAYS = { load: 0.2, prepare: 0.3, enter: 0.5 };
+
 /** Root controller of the game scene: starts the game step by step, switches pages and opens windows. */
 export class Main extends Component {
   loaded = false;
@@ -73,21 +76,26 @@ export class Main extends Component {
     this.node.add(this.#layer);
     this.flights.useRenderGroup();
     this.node.add(this.flights);
-    // A finger that is still on a button below the new window must not trigger it.
-    this.#windows.opened = () => {
-      for (const beneath of [this.#pageNodes[0].parent!, this.#layer]) dropTouches(beneath);
+    const pages = this.#pageNodes[0].parent!;
+    this.#windows.onOpened = () => {
+      // A finger that is still on a button below the new window must not trigger it.
+      for (const beneath of [pages, this.#layer]) dropTouches(beneath);
       this.#toasts.dismissOld();
     };
-    this.#windows.changed = () => {
-      this.#pageNodes[0].parent!.drawn = !this.#windows.coversScreen;
+    this.#windows.onChanged = () => {
+      pages.drawn = !this.#windows.coversScreen;
     };
     for (const page of this.#pageNodes) page.active = false;
-    this.after(0.2, () => {
+    this.#runSteps();
+  }
+
+  #runSteps(): void {
+    this.after(STEP_DELAYS.load, () => {
       this.#steps.load();
-      this.after(0.3, () => {
+      this.after(STEP_DELAYS.prepare, () => {
         this.#steps.prepare();
         this.loaded = true;
-        this.after(0.5, () => {
+        this.after(STEP_DELAYS.enter, () => {
           this.#steps.enter();
           this.#pageNodes[this.nowIndex].active = true;
           startBattlePageAds(this.#pageNodes[PAGE.battle]);
@@ -104,11 +112,12 @@ export class Main extends Component {
     if (this.#ticks % (60 * Global.netSaveDisTime) === 0) this.netSaveData(true);
   }
 
+  /** Hides the host's club button while something fills the screen. */
   #updateClubButton(): void {
-    const free = !this.hidden && !fights.now && this.nowIndex !== PAGE.ranking;
-    if (free === this.#clubButtonShown) return;
-    this.#clubButtonShown = free;
-    callService(({ gameClubButton }) => (free ? gameClubButton.show() : gameClubButton.hide()));
+    const shown = !this.hidden && !fights.now && this.nowIndex !== PAGE.ranking;
+    if (shown === this.#clubButtonShown) return;
+    this.#clubButtonShown = shown;
+    callService(({ gameClubButton }) => (shown ? gameClubButton.show() : gameClubButton.hide()));
   }
 
   get nowIndex(): PageIndex {
@@ -130,10 +139,9 @@ export class Main extends Component {
   }
 
   open<Name extends WindowName>(window: Name | QueuedWindow<Name>, ...args: WindowArgs<Name>): void {
-    const { name, turn } =
-      typeof window === 'object' ? window : { name: window, turn: this.#kinds[window].battlePageOnly && 'last' };
-    if (turn) this.#queue.add(name, args, turn === 'next');
-    else this.#windows.open(name, args);
+    if (typeof window === 'object') this.#queue.add(window.name, args, window.turn === 'next');
+    else if (this.#kinds[window].battlePageOnly) this.#queue.add(window, args);
+    else this.#windows.open(window, args);
   }
 
   regPopFunc<Name extends WindowName>(name: Name, args: WindowArgs<Name>, toFront = false): void {

@@ -4,6 +4,7 @@ import type { Node } from '../engine/node.ts';
 import { tween } from '../engine/tween.ts';
 import { requestAdsOnClose, requestAdsOnOpen } from './ads/screens.ts';
 
+/** Duration of a page change, in seconds. */
 const SLIDE_TIME = 0.2;
 
 const NAMES = Object.keys(PAGE) as (keyof typeof PAGE)[];

@@ -33,7 +33,7 @@ interface Unlock {
   /** Returns the button or the position where the player finds the feature. */
   target(): Node | Point;
   /** Leads the player to the feature, possibly followed by a tutorial. */
-  guide?(home: Node): void;
+  guide?(target: Node): void;
 }
 
 const onPage = (button: string) => () => game.node.find(button)!;
@@ -43,12 +43,12 @@ const inMenu = (entry: MenuEntry) => () => {
   return game.node.find('leftMenu')!.find(entry)!;
 };
 
-const pointAt = (home: Node) => Guide?.point(home);
-const teach = (lesson: Lesson) => (home: Node) => Guide?.point(home, lesson);
+const pointAt = (target: Node) => Guide?.point(target);
+const teach = (lesson: Lesson) => (target: Node) => Guide?.point(target, lesson);
 /** Starts the offer of a gift pack, and leads the player to the feature and its help button. */
-const offer = (pack: GiftPack) => (home: Node) => {
+const offer = (pack: GiftPack) => (target: Node) => {
   offerPack(pack);
-  Guide?.point(home, 'roomHelp');
+  Guide?.point(target, 'roomHelp');
 };
 
 /** Popups for new features. A feature without an entry opens without a popup. */
@@ -83,7 +83,7 @@ const UNLOCKS: Readonly<Partial<Record<FeatureName, Unlock>>> = {
     text: '双倍速度\n闯关更爽，更刺激！',
     title: '强烈推荐',
     target: onPage('doubleSpeedBtn'),
-    guide: (home) => Guide?.point(home, Global.payGame ? undefined : 'doubleSpeed'),
+    guide: (target) => Guide?.point(target, Global.payGame ? undefined : 'doubleSpeed'),
   },
   fastBuild: { text: '加速打造已解锁！', target: onPage('fastAddBtn'), guide: pointAt },
   runes: { text: '符文系统已解锁！', target: onBar('trials'), guide: teach('runes') },
@@ -116,9 +116,10 @@ const NEWCOMER_GIFT_STAGES = [8, 9, 13, 17];
 /** Stages at which the host may offer a desktop shortcut. It also does so for every unlock from stage 100 on. */
 const SHORTCUT_STAGES = [17, FEATURES.signIn.from, FEATURES.doubleDamage.from, FEATURES.ufo.from];
 
-/** Stages at which some channels tell the player their place in the ranking, unless something unlocks. */
+/** Stages at which some channels tell the player their place in the ranking, unless the stage unlocks something. */
 const RANKING_TIP = { from: 50, every: 25 };
 
+/** Stores that the player has seen what was unlocked last. */
 function clearUnlocked(): void {
   delete PlayerInfo.userData.unlocked;
   PlayerInfo.saveUserData('userData');
@@ -129,30 +130,43 @@ export const unlock: WindowKind<[stage: number]> = {
   battlePageOnly: true,
   bundles: ['shared'],
   make(stage) {
-    const { text, title, effect, target: home, guide } = unlockAt(stage);
+    const { text, title, effect, target, guide } = unlockAt(stage);
     game.leftWindowIn('noMusic');
     game.setLock();
     effect?.();
     const { node, parts } = unlockLayout(stage, title);
     parts.text.text = typeof text === 'string' ? text : text();
-    parts.close.tapped = () => node.vanish((done) => flyHome(parts.picture, home(), done));
+    parts.close.tapped = () => node.vanish((done) => flyHome(parts.picture, target(), done));
     node.onClosed(() => {
       if (Main.isHavePop('unlock')) return;
       monsters.letGo('unlock');
-      if (!guide) return clearUnlocked();
+      if (!guide) {
+        clearUnlocked();
+        return;
+      }
       // If the player leaves before following the hint, the popup appears again at the next start.
-      guide(home() as Node);
+      guide(target() as Node);
       Guide?.onLearnt(clearUnlocked);
     });
     return node;
   },
 };
 
+/** Queues the popup for what a stage has unlocked. The waves may pause until the player has closed it. */
+function announceUnlock(stage: number): void {
+  const { userData } = PlayerInfo;
+  if (pauseStageList.includes(stage) || userData.bossGift) monsters.hold('unlock');
+  userData.unlocked = stage;
+  Main.open('unlock', stage);
+}
+
 /** Unlocks what a new best stage brings, and queues the popups for it. */
 export function checkUnlock(): void {
   const { userData } = PlayerInfo;
   const stage = shownStage();
   const feature = featureAnnouncedAt(stage);
+  const unlocksSomething = unlockStageList.includes(stage);
+  const hasPopup = unlocksSomething && (feature === undefined || UNLOCKS[feature] !== undefined);
   Stone?.checkUnlock();
   if (NEWCOMER_GIFT_STAGES.includes(stage) && !userData.newPlayerGiftGeted) {
     userData.newPlayerGiftTipTimes++;
@@ -160,18 +174,13 @@ export function checkUnlock(): void {
   }
   // Fill the gauge now instead of in the popup: the player may leave before that opens.
   if (feature === 'rainbow') userData.rainbowExp = Global.rainbowExpMax;
-  const opens = unlockStageList.includes(stage);
-  // Features without a popup show their button at once.
-  if (!opens || (feature && !UNLOCKS[feature])) game.setLock();
-  else {
-    if (pauseStageList.includes(stage) || userData.bossGift) monsters.hold('unlock');
-    userData.unlocked = stage;
-    Main.open('unlock', stage);
-  }
-  if (!opens && stage >= RANKING_TIP.from && stage % RANKING_TIP.every === 0 && channel.tellsPlace)
-    Rank?.updateMyInfo(true);
+  if (hasPopup) announceUnlock(stage);
+  // Without a popup, new buttons appear at once.
+  else game.setLock();
+  const isRankingStage = stage >= RANKING_TIP.from && stage % RANKING_TIP.every === 0;
+  if (isRankingStage && !unlocksSomething && channel.tellsPlace) Rank?.updateMyInfo(true);
   if (feature === 'signIn') Main.open('sign');
-  if (SHORTCUT_STAGES.includes(stage) || (opens && stage >= 100)) host.askForDesktop();
+  if (SHORTCUT_STAGES.includes(stage) || (unlocksSomething && stage >= 100)) host.askForDesktop();
 }
 
 /** Opens the popups again that the player hadn't finished when they left. */

@@ -21,7 +21,7 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-/** A game that was left so many seconds ago, and a time of day that `later` moves on; the clock ticks once then. */
+/** Starts a game that was left `away` seconds ago. `later` advances the time, and the game's clock ticks once. */
 function begin(away: number, { now = NOON, save, ...options }: StartOptions = {}) {
   const timeData = { lastDate: now - 1000 * away };
   const world = startGame({ now, save: { ...save, timeData }, ...options });
@@ -38,7 +38,7 @@ function begin(away: number, { now = NOON, save, ...options }: StartOptions = {}
 describe('time away', () => {
   const running = { doubleMoney: 100, helpFullTime: 50, doubleDamageTime: 90, onePaoFreeTime: 4000, addNum: 2 };
 
-  it('runs down what lasts and brings charges back', () => {
+  it('reduces countdowns and refills building charges', () => {
     const { userData, later } = begin(90, { save: { userData: { ...running, addNum: 2 } } });
     expect(userData).toMatchObject({ doubleMoney: 10, helpFullTime: 0, doubleDamageTime: 0, addNum: 8 });
     userData.addNum = 0;
@@ -46,10 +46,10 @@ describe('time away', () => {
     expect(userData).toMatchObject({ doubleMoney: 0, onePaoFreeTime: 3610, addNum: 0 });
   });
 
-  it('runs down once, at whichever moment the page was killed', () => {
+  it('is subtracted from countdowns only once, no matter when the page was closed', () => {
     const { storage, seconds, PlayerInfo } = startGame({ now: NOON, save: { userData: { doubleMoney: 100 } } });
     const killed = Array.from({ length: 16 }, (_, second) => {
-      // Now and then a price is paid.
+      // Some changes are saved at once, others with the next counted time.
       if (second % 7 === 3) PlayerInfo.saveUserData('userData');
       seconds(1);
       return new Map(storage);
@@ -62,7 +62,7 @@ describe('time away', () => {
     expect(new Set(left)).toEqual(new Set([70]));
   });
 
-  it('earns gold from two minutes on, and all of it at once when the player has time', () => {
+  it('earns gold from two minutes on, and adds up until the player can claim it', () => {
     const offer = vi.spyOn(WINDOWS.getOffLineMoney, 'make');
     begin(119).seconds(2);
     begin(600, { save: { userData: { firstGame: true } } }).seconds(2);
@@ -74,13 +74,13 @@ describe('time away', () => {
     later(HOUR / 1000);
     later(2 * (HOUR / 1000));
     expect(PlayerInfo.timeData.away).toBeCloseTo(3.05, 5);
-    // Who leaves before he is paid finds the hours again.
+    // Hours that the player hasn't claimed are kept for the next start.
     const again = startGame({ storage });
     again.seconds(2);
     expect(again.PlayerInfo.timeData.away).toBeCloseTo(3.05, 5);
   });
 
-  it('is none when the clock was set back', () => {
+  it('is 0 if the clock was set back', () => {
     const { userData, later } = begin(-5000, { save: { userData: running } });
     later(-HOUR);
     later(1);
@@ -130,7 +130,7 @@ describe('a new day', () => {
     [false, 8, { slt: { freeTime: encodeNum(2), adNum: 0, stage: ONE }, xiPaoTime: 8, adJifenTime: 5 }],
     [true, 8, { slt: { freeTime: encodeNum(6), adNum: 3 }, xiPaoTime: 40, mow: { freeTime: encodeNum(4) } }],
     [true, 5, { slt: { freeTime: encodeNum(5) }, xiPaoTime: 8, mow: { freeTime: ONE } }],
-  ])('gives back what the last one used up (pay edition: %s, VIP %i)', (payGame, lv, allowed) => {
+  ])('resets daily limits and quests (pay edition: %s, VIP %i)', (payGame, lv, allowed) => {
     const vip = { lv, exp: ZERO, giftGeted: [] };
     const offer = vi.spyOn(WINDOWS.sign, 'make');
     const { PlayerInfo, userData, Main, game, later, tips } = begin(1, {
@@ -153,13 +153,13 @@ describe('a new day', () => {
     expect(insertAdData.bannerCloseTime).toBe(0);
     expect(tips).toEqual(['新的一天，任务已刷新！']);
     game.questNode?.close();
-    // A lost wave may have its say first.
+    // The window about a lost wave may open first.
     later(1);
     later(1);
     expect(offer).toHaveBeenCalledTimes(1);
   });
 
-  it('leaves every record whole, three months long', () => {
+  it('leaves no damaged record, for three months', () => {
     const warn = vi.spyOn(console, 'warn');
     const storage = new Map<string, string>();
     for (let day = 0; day < 90; day++) {
@@ -177,14 +177,14 @@ describe('a new day', () => {
   });
 });
 
-describe('whatever a day allows', () => {
+describe('daily limits', () => {
   const NIGHT = new Date(2026, 5, 30, 23, 59, 58).getTime();
   const { questData, shareData } = newRecords(NIGHT);
   const each = <Value>(record: object, value: Value) =>
     Object.fromEntries(Object.keys(record).map((key) => [key, value]));
 
-  /** What comes with its room, as it is on a first day. */
-  const ENTERED = {
+  /** Fields that exist once the player has used their feature, with the values of a first day. */
+  const FIRST_USE = {
     userData: {
       signFirstRound: false,
       rkmn: ZERO,
@@ -247,7 +247,7 @@ describe('whatever a day allows', () => {
       { payGame: true, channel: 'gamexiao7' },
       { 'vip.todayPay': { num: ONE, geted: [0] }, todyChargeGift_ruzo7: 0 },
     ],
-  ])('is there again after midnight, as on the first day: with %s', (_, settings, more) => {
+  ])('are the same after midnight as on the first day, in the edition with %s', (_, settings, more) => {
     const save = { userData: { bestStage: 300, stage: 300 } };
     const { PlayerInfo, later } = begin(0, { now: NIGHT, settings, save });
     const fields = (table: object) =>
@@ -264,7 +264,7 @@ describe('whatever a day allows', () => {
     const read = (table: object) => fields(table).map(({ path, record, key }) => [path, structuredClone(record[key])]);
 
     beginTrials();
-    put(ENTERED);
+    put(FIRST_USE);
     const spent = { ...SPENT, userData: { ...SPENT.userData, ...more } };
     const firstDay = read(spent);
     put(spent);
@@ -323,12 +323,12 @@ describe('a travelling pet', () => {
 
   it.each<[string, Partial<PetRecord>, food: number, seconds: number, travelled: number, left: number]>([
     ['pays for each full minute', { youliTime: 60 }, 50, 179, 239, 40],
-    ['rests after its last meal', { youliTime: 60 }, 12, 180, 180, 2],
-    ['comes home after two hours', { youliTime: 60 }, 1000, 3 * 3600, 7200, 405],
-    ['is free when its player leaves with it', { youliTime: 40 }, 50, 600, 640, 50],
-    ['gains nothing by a clock set forward and back', { youliTime: 5000, yt: NOON - 100_000 }, 50, 1, 101, 50],
-    ['waits for a clock set back', { youliTime: 50, yt: NOON + 100_000 }, 50, 1, 1, 50],
-    ['stays at home', {}, 50, 600, Number.NaN, 50],
+    ['stops when it has no food left', { youliTime: 60 }, 12, 180, 180, 2],
+    ['returns after two hours', { youliTime: 60 }, 1000, 3 * 3600, 7200, 405],
+    ['pays nothing while the game is closed if it has just left', { youliTime: 40 }, 50, 600, 640, 50],
+    ['gains nothing if the clock is set forward and back', { youliTime: 5000, yt: NOON - 100_000 }, 50, 1, 101, 50],
+    ['starts again if its start lies in the future', { youliTime: 50, yt: NOON + 100_000 }, 50, 1, 1, 50],
+    ['gains nothing if it is not travelling', {}, 50, 600, Number.NaN, 50],
   ])('%s', (_, record, food, seconds, travelled, left) => {
     const { pet } = PlayerInfo.userData;
     Object.assign(pet, record, { exp: encodeNum(food) });
@@ -336,7 +336,7 @@ describe('a travelling pet', () => {
     expect([pet.youliTime ?? Number.NaN, decodeNum(pet.exp)]).toEqual([travelled, left]);
   });
 
-  it('counts its time twice in the set for travels, which ends them after an hour', () => {
+  it('counts its time twice with the light set, and returns after an hour', () => {
     const { pet } = PlayerInfo.userData;
     for (const slot of ['xl', 'head', 'shou'] as const) pet.equip[slot] = { id: 4001, n: 1, tz: 9 };
     Global.refreshEquipSkill();

@@ -16,7 +16,7 @@ let audio: ReturnType<typeof silentAudio>;
 let host: ReturnType<typeof headlessHost>;
 let saved: string[];
 /** Stand-ins for the modules that the sound player uses. */
-const rooms = () => ({
+const createModules = () => ({
   Main: { netSaveDisTimeForHide: 0, onShowKey: false, showFlowTip: vi.fn(), shareVisitByQuery: vi.fn() },
   Global: { getGt: (answer: (now: number) => void) => answer(1000), lastGetTime: 0 } as Record<string, unknown>,
   PlayerInfo: {
@@ -29,7 +29,7 @@ const rooms = () => ({
   game: {} as Record<string, unknown>,
   Stone: { node: { active: false } },
 });
-let room: ReturnType<typeof rooms>;
+let modules: ReturnType<typeof createModules>;
 
 const seconds = (count: number) => {
   for (let tick = 0; tick < Math.round(count * 60); tick++) runTick(() => {});
@@ -39,8 +39,8 @@ beforeEach(() => {
   unpublishAll();
   resetClock();
   saved = [];
-  room = rooms();
-  for (const [name, it] of Object.entries(room)) publish(name as 'Main', it as never);
+  modules = createModules();
+  for (const [name, it] of Object.entries(modules)) publish(name as 'Main', it as never);
   audio = silentAudio();
   host = headlessHost();
   useAudio(audio);
@@ -65,7 +65,7 @@ describe('effects', () => {
     ['under a window that fills the screen', { Main: { hidden: true } }, false],
     ['in the forge room', { game: { paoChanging: true } }, false],
   ])('of the battle are only played while it is visible: %s', (_place, changes, heard) => {
-    for (const [name, fields] of Object.entries(changes)) Object.assign(room[name as 'game'], fields);
+    for (const [name, fields] of Object.entries(changes)) Object.assign(modules[name as 'game'], fields);
     GameAudio!.playEff('cannonHit');
     GameAudio!.playEff('btn');
     expect(audio.effects).toEqual(heard ? { cannonHit: 1, btn: 1 } : { btn: 1 });
@@ -77,7 +77,7 @@ describe('music', () => {
     GameAudio!.playRainBowMusic();
     GameAudio!.setAudio(false);
     expect(audio.music).toBeUndefined();
-    expect(room.PlayerInfo.gameSet.b_audio).toBe(false);
+    expect(modules.PlayerInfo.gameSet.b_audio).toBe(false);
     GameAudio!.setAudio(true);
     expect(audio.music).toBe('rainBow');
     expect(saved).toEqual(['gameSet', 'gameSet']);
@@ -87,7 +87,7 @@ describe('music', () => {
     const load = vi.spyOn(audio, 'load');
     const loaded = () => load.mock.calls.splice(0).flatMap(([{ tunes = {} }]) => Object.keys(tunes));
     const reach = (stage: number) => {
-      room.PlayerInfo.userData.bestStage = stage - 1;
+      modules.PlayerInfo.userData.bestStage = stage - 1;
       GameAudio!.loadTunes();
       return loaded();
     };
@@ -125,18 +125,18 @@ it('an effect gets quieter the more often it is played, until there has been a p
 });
 
 it('the clock waits until the time after a return is known', () => {
-  const { getGt } = room.Global;
-  room.Global.getGt = () => {};
+  const { getGt } = modules.Global;
+  modules.Global.getGt = () => {};
   host.show({ visit: '1' });
-  expect(room.Main.shareVisitByQuery).toHaveBeenCalledWith({ visit: '1' });
+  expect(modules.Main.shareVisitByQuery).toHaveBeenCalledWith({ visit: '1' });
   seconds(6);
-  expect(room.Main.showFlowTip).toHaveBeenCalledTimes(2);
-  expect(room.Main.onShowKey).toBe(true);
-  room.Global.getGt = getGt;
+  expect(modules.Main.showFlowTip).toHaveBeenCalledTimes(2);
+  expect(modules.Main.onShowKey).toBe(true);
+  modules.Global.getGt = getGt;
   seconds(9);
-  expect(room.Main.showFlowTip).toHaveBeenCalledTimes(3);
-  expect(room.Main.onShowKey).toBe(false);
-  expect(room.Global.lastGetTime).toBe(1000);
+  expect(modules.Main.showFlowTip).toHaveBeenCalledTimes(3);
+  expect(modules.Main.onShowKey).toBe(false);
+  expect(modules.Global.lastGetTime).toBe(1000);
 });
 
 it('every sound is audible and does not clip', () => {

@@ -12,28 +12,28 @@ export const storedTexts = (records: Record<string, unknown>): [string, string][
 export function memoryStore(texts: Map<string, string> | [string, string][] = []) {
   const storage = texts instanceof Map ? texts : new Map(texts);
   const written: string[] = [];
-  const told: string[] = [];
+  const notices: string[] = [];
   const logs: string[] = [];
   /** Number of texts that can still be written. */
-  let room = Number.POSITIVE_INFINITY;
-  const endings: (() => void)[] = [];
+  let freeWrites = Number.POSITIVE_INFINITY;
+  const tickEndActions: (() => void)[] = [];
   let leave = () => {};
   const info = startStore({
     storage: {
       get: (key) => storage.get(key),
       set(key, text) {
-        if (text && room-- <= 0) throw new Error(`no room for ${text}`);
+        if (text && freeWrites-- <= 0) throw new Error(`no room for ${text}`);
         storage.set(key, text);
         written.push(key);
       },
     },
     ticking: () => true,
-    atTickEnd: (action) => endings.push(action),
+    atTickEnd: (action) => tickEndActions.push(action),
     whenLeaving: (action) => {
       leave = action;
     },
-    refused: () => told.push('refused'),
-    takenOver: () => told.push('taken over'),
+    refused: () => notices.push('refused'),
+    takenOver: () => notices.push('taken over'),
     log: (message) => logs.push(message),
   });
   return {
@@ -43,14 +43,14 @@ export function memoryStore(texts: Map<string, string> | [string, string][] = []
     written,
     logs,
     /** Messages for the player. */
-    told,
+    told: notices,
     hasRoom(texts = Number.POSITIVE_INFINITY) {
-      room = texts;
+      freeWrites = texts;
     },
     leave: () => leave(),
     tick(action: () => void = () => {}) {
       action();
-      for (const ending of endings.splice(0)) ending();
+      for (const ending of tickEndActions.splice(0)) ending();
     },
   };
 }

@@ -12,6 +12,15 @@ function play(texts?: Map<string, string> | [string, string][]) {
   return store;
 }
 
+/** Lets the storage behave as if it were nearly full. */
+function refuseLongTexts(storage: Map<string, string>): void {
+  const set = storage.set.bind(storage);
+  vi.spyOn(storage, 'set').mockImplementation((key, text) => {
+    if (text.length > 5000) throw new Error('full');
+    return set(key, text);
+  });
+}
+
 test('records are loaded as they were saved', () => {
   const { info, storage, tick } = play();
   info.userData.userName = '守殿';
@@ -119,12 +128,7 @@ test('the player is told once that saving fails, and the log never quotes a reco
 
 test('the recording of the last match is deleted if the storage is full', () => {
   const { info, storage, tick, told } = play(storedTexts({ pvpRecord: { list: [1] } }));
-  const set = storage.set.bind(storage);
-  // The storage refuses long texts.
-  vi.spyOn(storage, 'set').mockImplementation((key, text) => {
-    if (text.length > 5000) throw new Error('full');
-    return set(key, text);
-  });
+  refuseLongTexts(storage);
   info.pvpRecord = { list: ['x'.repeat(6000)] } as never;
   tick(() => {
     info.userData.addNum = 4;
@@ -137,6 +141,25 @@ test('the recording of the last match is deleted if the storage is full', () => 
     undefined,
     [],
   ]);
+});
+
+test('an interrupted write never replaces newer data', () => {
+  const { info, storage, tick, hasRoom } = play();
+  const save = (addNum: number) => {
+    info.userData.addNum = addNum;
+    info.saveUserData('userData');
+  };
+  info.pvpRecord = { list: ['x'.repeat(6000)] } as never;
+  // Only the journal can be written, but not the records.
+  hasRoom(1);
+  tick(() => {
+    save(4);
+    info.saveUserData('pvpRecord', false);
+  });
+  hasRoom();
+  refuseLongTexts(storage);
+  tick(() => save(5));
+  expect(memoryStore(storage).info.loadUserData('userData', true)?.addNum).toBe(5);
 });
 
 test('saveNow returns whether all changes are safely stored', () => {

@@ -28,10 +28,10 @@ function begin(bannerCloseTime = 0, settings: Partial<Settings> = {}) {
 type Answers = Parameters<typeof kit.showVideo>[1];
 
 it.each<[string, (answers: Answers) => void, result: 0 | 1 | 2]>([
-  ['watched, and closed once more', ({ success, cancel }) => [success(), cancel()], 1],
-  ['closed early, and yet a success', ({ success, cancel }) => [cancel(), success()], 2],
+  ['watched, then reported as closed', ({ success, cancel }) => [success(), cancel()], 1],
+  ['closed early, then reported as a success', ({ success, cancel }) => [cancel(), success()], 2],
   ['failed', ({ fail }) => fail(), 2],
-  ['not to be had', ({ none }) => none(), 0],
+  ['not available', ({ none }) => none(), 0],
   ['blocked', () => Promise.reject(new Error('no script')), 2],
 ])('the result of a video is reported once, after the video has closed: %s', async (_how, play, result) => {
   const { AD, audio, seconds } = begin();

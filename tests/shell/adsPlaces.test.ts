@@ -44,7 +44,7 @@ const ANEW = 'showNativeInsert,0,,,,,,,,,,4';
 const ICON = 'showPopupIcon,btn_popup';
 const BANNER = 'adNode,adChakan,adWuchu';
 
-it('the kit is told about the scene, its pages and other uses of the battle page', () => {
+it('ads are requested for the scene, its pages and other uses of the battle page', () => {
   let earned = () => {};
   const calls = record({ initNativePopup: (_reward, it) => (earned = it) });
   const { bottom, game, host, seconds } = begin();
@@ -75,7 +75,7 @@ it('the kit is told about the scene, its pages and other uses of the battle page
   expect(host.toasts).toEqual(['获得200金币']);
 });
 
-it.each<[WindowName, comes: string[], goes: string[]]>([
+it.each<[WindowName, onOpen: string[], onClose: string[]]>([
   ['zhanling', [ICON, 'hideRfBanner'], []],
   ['getItemNode', [ICON, 'hideAdMask'], ['showAdMask', ANEW]],
   ['zhandou', ['hideRfBanner', 'showNativeIcon,0,0,maskNode,zhandou'], ['hideAdMask']],
@@ -99,17 +99,17 @@ it.each<[WindowName, comes: string[], goes: string[]]>([
     ['clearBanner', `showNativeBanner,0,0,${BANNER},zhanbuOdds,false,true,heard`, 'showNativeInsert,0,,,,,,,,,,,close'],
     ['hideRfBanner', 'clearBanner'],
   ],
-])('the kit is told when %s opens and closes', (name, comes, goes) => {
+])('ads are requested when %s opens and closes', (name, onOpen, onClose) => {
   const { Main, game, seconds } = begin();
   vi.spyOn(WINDOWS[name as 'zhanling'], 'make').mockImplementation(() => new Popup({ width: 400, height: 300 }));
   seconds(1.5);
   const calls = record();
   Main.open(name as 'zhanling');
   seconds(1);
-  expect(calls.splice(0)).toEqual(comes);
+  expect(calls.splice(0)).toEqual(onOpen);
   game[name]!.close();
   seconds(1);
-  expect(calls).toEqual(goes);
+  expect(calls).toEqual(onClose);
 });
 
 const shown = (closed: Closed) => closed(true);
@@ -123,7 +123,7 @@ it.each<[string, Partial<Kit>, gold: number]>([
   ['one', { showNineBox: shown }, 1],
   ['two that answer twice', { showCrazyBox: twice, showNineBox: twice }, 1],
   [
-    'one after a video that was not to be had',
+    'one after an unavailable video',
     { isAutoADVideo: () => true, showVideo: (_, it) => it.none(), showNineBox: shown },
     1,
   ],

@@ -59,15 +59,15 @@ interface OldForm {
 }
 
 const OLD_FORMS: Record<string, OldForm> = {
-  'plain stages; the best one is left by one stage at most': {
+  'plain stages: the game continues at most one stage below the best one': {
     old: { userData: { ...played, stage: 10, bestStage: 20 } },
     today: { userData: { stage: 19, bestStage: 20, stageM: [encodeNum(19), encodeNum(20)] } },
   },
-  'encoded stages count': {
+  'encoded stages take precedence': {
     old: { userData: { ...played, stage: 3, bestStage: 900, stageM: [encodeNum(44), encodeNum(45)] } },
     today: { userData: { stage: 44, bestStage: 45, rankMoneyTime: NOW - 8 * 3_600_000 } },
   },
-  'gold without its text, and a text that counts': {
+  'gold without its encoded text': {
     old: { userData: { ...played, money: { value: 1.5, unit: 2 } } },
     today: { userData: { money: { value: 1.5, unit: 2 }, monT: encodeGold({ value: 1.5, unit: 2 }) } },
   },
@@ -103,7 +103,7 @@ const OLD_FORMS: Record<string, OldForm> = {
       },
     },
   },
-  'numbers without end': {
+  'infinite numbers': {
     old: { userData: { ...played, diamond: encodeNum(Number.POSITIVE_INFINITY), gem: encodeNum(3) } },
     today: { userData: { diamond: ZERO, gem: encodeNum(3) } },
   },
@@ -188,11 +188,11 @@ const OLD_FORMS: Record<string, OldForm> = {
     old: { userData: { ...played, pvpData: { lv: encodeTagNum('lv', 38), exp: encodeTagNum('ex', 9) } } },
     today: { userData: { pvpData: { nl: 1, exp: encodeTagNum('ex', 9) } } },
   },
-  'rooms of lessons that were visited before this was marked': {
+  'features that were visited before visits were marked': {
     old: { userData: { ...played, pvpData: { bxTime: 1 }, tiaozhan: { times: 1 } } },
     today: { userData: { pvpData: { guide: 0 }, tiaozhan: { guide: 0 } } },
   },
-  'a pet waits for stage 151; charges are never negative; younger events join': {
+  'a pet unlocks at stage 151, charges are never negative, and new events are added': {
     old: {
       userData: { ...played, bestStage: 150, addNum: -2, pet: { id: -1 }, activity: { costDiamond: [140, ONE, [0]] } },
     },
@@ -204,7 +204,7 @@ const OLD_FORMS: Record<string, OldForm> = {
       },
     },
   },
-  'a tutorial that was left behind': {
+  'a tutorial that was not finished': {
     old: { userData: { firstGame: true, bestStage: 1 }, boxData: { haveBoxType1: [{ lv: 4 }] } },
     today: { userData: { firstGame: false }, boxData: { haveBoxType1: [{ lv: 4 }] } },
   },
@@ -397,12 +397,12 @@ describe('damaged saves', () => {
   });
 
   /** Yields copies of a value in which one part, at any depth, is replaced by an invalid one. */
-  function* withRubbish(value: unknown): Generator<unknown> {
+  function* withInvalidPart(value: unknown): Generator<unknown> {
     if (typeof value !== 'object' || value === null) return;
     for (const key of Object.keys(value)) {
       const put = (part: unknown) => Object.assign(structuredClone(value), { [key]: part });
-      for (const rubbish of [null, [null], {}, 'x', -1]) yield put(rubbish);
-      for (const part of withRubbish(value[key as never])) yield put(part);
+      for (const invalid of [null, [null], {}, 'x', -1]) yield put(invalid);
+      for (const part of withInvalidPart(value[key as never])) yield put(part);
     }
   }
 
@@ -410,7 +410,7 @@ describe('damaged saves', () => {
     'an invalid value anywhere in "%s" does not prevent the start',
     (key) => {
       const whole = snapshot(start(storedTexts(save), PAY).info);
-      for (const record of withRubbish(whole[key])) {
+      for (const record of withInvalidPart(whole[key])) {
         expect(() => start(storedTexts({ [key]: record }), PAY), JSON.stringify(record)).not.toThrow();
       }
     },

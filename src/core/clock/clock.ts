@@ -22,7 +22,7 @@ function refillCharges(seconds: number): void {
   userData.addNum = Math.min(addBoxMaxNum, userData.addNum + Math.floor(seconds / addBoxDisCd));
 }
 
-/** Moves start times from the future to the present. The player would have to wait until a wrong clock's date comes. */
+/** Moves start times from the future to the present. A wrong clock has set them, and the player would wait too long. */
 function limitToPresent(present: number): void {
   const { userData } = PlayerInfo;
   if (userData.rankMoneyTime! > present) userData.rankMoneyTime = present;
@@ -35,13 +35,13 @@ function countSeconds(present: number): number {
   const { timeData } = PlayerInfo;
   const last = Number(timeData.lastDate) || present;
   const seconds = Math.round((present - last) / 1000);
-  // The rest of a second counts for the next one.
+  // The remaining fraction of a second counts towards the next call.
   timeData.lastDate = seconds < 0 ? present : last + 1000 * seconds;
   return Math.max(0, seconds);
 }
 
 /** What other features do as time passes. */
-export interface ClockTasks {
+interface ClockTasks {
   /** Daily resets, in this order. */
   newDay: readonly (() => void)[];
   /** Called every second, and once with the whole time that the player was away. */
@@ -56,12 +56,12 @@ export interface ClockTasks {
 export class Clock extends Component implements TimerApi {
   readonly getNormalTime = getNormalTime;
   readonly #tasks: ClockTasks;
-  /** Days for which the events were read: by the calendar of the events, and by the player's. */
+  /** Days for which the events were last read: the day in UTC+8 and the player's local midnight. */
   #eventDays = '';
 
-  constructor(routine: ClockTasks) {
+  constructor(tasks: ClockTasks) {
     super();
-    this.#tasks = routine;
+    this.#tasks = tasks;
     publish('timer', this);
   }
 
@@ -91,7 +91,7 @@ export class Clock extends Component implements TimerApi {
     userData.onlineTime = (userData.onlineTime ?? 0) + 1;
   }
 
-  /** Applies the time since the last call, and returns it in seconds. */
+  /** Applies the time since the last call, and returns it in seconds. `first` is true when the game starts. */
   #advance(first: boolean): number {
     const { userData, timeData } = PlayerInfo;
     const present = now();
@@ -107,7 +107,7 @@ export class Clock extends Component implements TimerApi {
     if (earns) timeData.away = (Number(timeData.away) || 0) + seconds / 3600;
     if (earns || (first && timeData.away)) Main.open('getOffLineMoney');
     for (const pass of this.#tasks.passing) pass(seconds);
-    // This second was played, even if the clock was set back in it.
+    // Count at least one second, even if the clock has been set back.
     PlayerInfo.countTime(Math.max(1, seconds));
     return seconds;
   }

@@ -8,13 +8,12 @@ import { watchRecords } from '../../ui/watchRecords.ts';
 import { achievementKeys, achievementState, hasClaimableAchievement, raiseAchievement } from '../achievements.ts';
 import { type BuffRow, buffsLayout } from './buffsLayout.ts';
 
-/** Texts before and after each counter. */
-const COUNTER_TEXTS: Readonly<Record<AchievementKey, readonly [before: string, after: string]>> = {
-  sign: ['已累计签到', '次'],
-  onLine: ['已累计在线', '小时'],
-  ad: ['已累计观看视频', '次'],
-  diamond: ['已累计消耗钻石', '个'],
-  add: ['已累计合成炮台', '次'],
+const COUNTER_TEXTS: Readonly<Record<AchievementKey, (count: number) => string>> = {
+  sign: (count) => `已累计签到${count}次`,
+  onLine: (count) => `已累计在线${count}小时`,
+  ad: (count) => `已累计观看视频${count}次`,
+  diamond: (count) => `已累计消耗钻石${count}个`,
+  add: (count) => `已累计合成炮台${count}次`,
 };
 const HOUR = 3600;
 
@@ -24,7 +23,7 @@ function showAchievement(row: BuffRow, key: AchievementKey): void {
   const displayed = (amount: number) => (key === 'onLine' ? Math.floor(amount / HOUR) : amount);
   row.desc.text = next ? `LV${level}:所有炮攻击` : '已满级';
   row.per.text = `+${percent(bonus, 0, reached)}`;
-  row.now.text = COUNTER_TEXTS[key].join(`${displayed(count)}`);
+  row.now.text = COUNTER_TEXTS[key](displayed(count));
   row.bar.text = next ? `${displayed(count)}/${displayed(next.goal)}` : `${displayed(count)}`;
   row.bar.share = next ? displayed(count) / displayed(next.goal) : 1;
   row.gain = next ? `+${percent(next.gain, 0, reached)}` : '';

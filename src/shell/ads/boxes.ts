@@ -4,56 +4,64 @@ import { askOnce } from '../../host/askOnce.ts';
 import { kit } from '../../host/kit.ts';
 import { AD } from '../../singletons.ts';
 
-const GOLD = 100;
+/** Gold for looking at the kit's boxes: screens with icons of other games. */
+const BOX_GOLD = 100;
 
 export function payGold(amount: number): void {
   moneyChange(amount, true);
   runSafely(() => kit.showToast(`获得${amount}金币`));
 }
 
-/** Shows two screens with icons of other games. The player gets a little gold for looking at them. */
+/** Shows both boxes, one after the other. */
 function showBoxes(done: () => void): void {
   askOnce<boolean>(
     (closed) => kit.showCrazyBox(closed),
-    (crazy) =>
+    (sawCrazyBox) =>
       askOnce<boolean>(
         (closed) => kit.showNineBox(closed),
-        (nine) => {
-          if (crazy || nine) payGold(GOLD);
+        (sawNineBox) => {
+          if (sawCrazyBox || sawNineBox) payGold(BOX_GOLD);
           done();
         },
       ),
   );
 }
 
+/** Plays the kit's automatic video, if it has one. Calls back with true if the player has cancelled it. */
+function showAutoVideo(done: (cancelled: boolean) => void): void {
+  askOnce<'cancelled'>(
+    (answer) => {
+      const finished = () => answer();
+      AD.rewardSence = undefined;
+      if (!kit.isAutoADVideo()) finished();
+      else {
+        kit.showVideo(0, { success: finished, fail: finished, none: finished, cancel: () => answer('cancelled') });
+      }
+    },
+    (result) => done(result === 'cancelled'),
+  );
+}
+
 /**
- * Returns a function that calls `then` after the kit's video and its screens with other games. If it is called again
- * meanwhile, it doesn't wait for them any longer.
+ * Returns a function that calls `then` after the kit's video and boxes. If it is called again meanwhile, it doesn't wait
+ * for them any longer.
  */
 export function afterBoxes(then: () => void): () => void {
-  let waits = false;
-  const goOn = () => {
-    if (!waits) return;
-    waits = false;
+  let isWaiting = false;
+  const finish = () => {
+    if (!isWaiting) return;
+    isWaiting = false;
     then();
   };
   return () => {
-    if (waits) {
-      goOn();
+    if (isWaiting) {
+      finish();
       return;
     }
-    waits = true;
-    askOnce<'left'>(
-      (answer) => {
-        const seen = () => answer();
-        AD.rewardSence = undefined;
-        if (!kit.isAutoADVideo()) seen();
-        else kit.showVideo(0, { success: seen, fail: seen, none: seen, cancel: () => answer('left') });
-      },
-      (left) => {
-        if (left) waits = false;
-        else showBoxes(goOn);
-      },
-    );
+    isWaiting = true;
+    showAutoVideo((cancelled) => {
+      if (cancelled) isWaiting = false;
+      else showBoxes(finish);
+    });
   };
 }

@@ -2,106 +2,114 @@ import type { WindowName } from '../../contracts/windows.ts';
 import type { PAGE } from '../../data/pages.ts';
 import {
   type AdRequest,
-  banner,
-  clear,
-  delay,
-  icon,
-  interstitial,
-  lateIcon,
-  mask,
-  maskIcon,
-  noBanner,
-  noMask,
+  clearBanner,
+  delayButton,
+  hideBanner,
+  hideMask,
   onlyInterstitial,
   popupAds,
-  transparentBanner,
+  showBanner,
+  showIcon,
+  showIconLater,
+  showInterstitial,
+  showMask,
+  showMaskIcon,
+  showTransparentBanner,
 } from './adRequests.ts';
 
 export interface ScreenAds {
-  /** Requests when the screen appears, and when it closes. They are made in their order. */
+  /** Requests that are sent in this order when the screen appears, and when it closes. */
   onOpen?: readonly AdRequest[];
   onClose?: readonly AdRequest[];
   /**
-   * Shows the kit's screens with other games before a button takes effect: always, or only if the player dismisses the
-   * banner.
+   * Shows the kit's boxes, which are screens with other games, before a button takes effect: always, or only if the player
+   * dismisses the banner.
    */
-  boxes?: { before: string; when: 'always' | 'aside' };
+  boxes?: { before: string; when: 'always' | 'dismissed' };
 }
 
 /** Where ads can appear: the whole game (once), its pages, other uses of the battle page, and windows. */
-export type Screen = 'game' | keyof typeof PAGE | 'editing' | 'trial' | WindowName;
+export type AdScreen = 'game' | keyof typeof PAGE | 'editing' | 'trial' | WindowName;
 
-const anew = interstitial('BASE', { number: 4 });
-const leaveCentre = [clear, noBanner, mask, anew];
+const battlePageInterstitial = showInterstitial('BASE', { number: 4 });
+const closeEventCentre = [clearBanner, hideBanner, showMask, battlePageInterstitial];
 
 /** What the advertising kit may show on each screen. */
-export const SCREEN_ADS: Readonly<Partial<Record<Screen, ScreenAds>>> = {
-  game: { onOpen: [noBanner, transparentBanner, icon, lateIcon, maskIcon(100), anew] },
+export const SCREEN_ADS: Readonly<Partial<Record<AdScreen, ScreenAds>>> = {
+  game: {
+    onOpen: [hideBanner, showTransparentBanner, showIcon, showIconLater, showMaskIcon(100), battlePageInterstitial],
+  },
 
-  ranking: { onOpen: [noMask, noBanner, icon] },
-  research: { onOpen: [noMask, noBanner, icon] },
-  battle: { onOpen: [noBanner, mask, icon, anew] },
-  trials: { onOpen: [noMask, icon, noBanner] },
-  store: { onOpen: [noMask, icon, noBanner] },
+  ranking: { onOpen: [hideMask, hideBanner, showIcon] },
+  research: { onOpen: [hideMask, hideBanner, showIcon] },
+  battle: { onOpen: [hideBanner, showMask, showIcon, battlePageInterstitial] },
+  trials: { onOpen: [hideMask, showIcon, hideBanner] },
+  store: { onOpen: [hideMask, showIcon, hideBanner] },
 
-  editing: { onOpen: [interstitial()] },
-  trial: { onOpen: [interstitial()] },
+  editing: { onOpen: [showInterstitial()] },
+  trial: { onOpen: [showInterstitial()] },
 
   questNode: popupAds(),
   setNode: popupAds(),
   sign: popupAds(),
   giftPack: popupAds(),
 
-  starCannon: { onOpen: [icon] },
-  stoneNode: { onOpen: [icon] },
-  equipWindow: { onOpen: [icon] },
+  starCannon: { onOpen: [showIcon] },
+  stoneNode: { onOpen: [showIcon] },
+  equipWindow: { onOpen: [showIcon] },
   normalDetails: popupAds(),
 
   getBossGift: {
-    onOpen: [banner('JIESUAN'), interstitial('JIESUAN')],
-    onClose: [clear],
-    boxes: { before: 'getBtn', when: 'aside' },
+    onOpen: [showBanner('JIESUAN'), showInterstitial('JIESUAN')],
+    onClose: [clearBanner],
+    boxes: { before: 'getBtn', when: 'dismissed' },
   },
-  getItemNode: { onOpen: [icon, noMask], onClose: [mask, anew] },
-  getNewPao: { onOpen: [icon, noMask], onClose: [mask, interstitial()] },
-  getNewPlayerGift: { onClose: [clear] },
-  visit: { onOpen: [icon] },
+  getItemNode: { onOpen: [showIcon, hideMask], onClose: [showMask, battlePageInterstitial] },
+  getNewPao: { onOpen: [showIcon, hideMask], onClose: [showMask, showInterstitial()] },
+  getNewPlayerGift: { onClose: [clearBanner] },
+  visit: { onOpen: [showIcon] },
 
-  pvpWindow: { onOpen: [icon, noBanner] },
-  zhandou: { onOpen: [noBanner, maskIcon()], onClose: [noMask] },
+  pvpWindow: { onOpen: [showIcon, hideBanner] },
+  zhandou: { onOpen: [hideBanner, showMaskIcon()], onClose: [hideMask] },
   pvpEndGame: {
-    onOpen: [delay, interstitial('JIESUAN', { heard: true })],
-    onClose: [clear],
+    onOpen: [delayButton, showInterstitial('JIESUAN', { expectsResult: true })],
+    onClose: [clearBanner],
     boxes: { before: 'againBtn', when: 'always' },
   },
-  editSkill: { onOpen: [noBanner] },
-  editZS: { onOpen: [noBanner] },
-  editeMap: { onOpen: [noBanner] },
+  editSkill: { onOpen: [hideBanner] },
+  editZS: { onOpen: [hideBanner] },
+  editeMap: { onOpen: [hideBanner] },
   giftWindow: popupAds(),
 
-  activity: { onOpen: [noMask, banner('BASE'), interstitial('BASE', { heard: true })], onClose: leaveCentre },
-  activityPage: { onOpen: [icon, interstitial()] },
-  noticeNode: { onOpen: [delay, interstitial('BASE', { heard: true, closes: true })], onClose: leaveCentre },
-  xuyuan: { onOpen: [icon] },
-  pvpZS: { onOpen: [icon] },
+  activity: {
+    onOpen: [hideMask, showBanner('BASE'), showInterstitial('BASE', { expectsResult: true })],
+    onClose: closeEventCentre,
+  },
+  activityPage: { onOpen: [showIcon, showInterstitial()] },
+  noticeNode: {
+    onOpen: [delayButton, showInterstitial('BASE', { expectsResult: true, closesWithScreen: true })],
+    onClose: closeEventCentre,
+  },
+  xuyuan: { onOpen: [showIcon] },
+  pvpZS: { onOpen: [showIcon] },
   zhuanpan: onlyInterstitial,
 
-  petWindow: { onOpen: [icon, noBanner] },
-  petRelics: { onOpen: [icon] },
+  petWindow: { onOpen: [showIcon, hideBanner] },
+  petRelics: { onOpen: [showIcon] },
   petTravel: popupAds(),
 
-  sltWindow: { onOpen: [noBanner, icon] },
+  sltWindow: { onOpen: [hideBanner, showIcon] },
   sltEnd: popupAds(),
-  tiaozhanWindow: { onOpen: [icon], onClose: [noMask, clear] },
+  tiaozhanWindow: { onOpen: [showIcon], onClose: [hideMask, clearBanner] },
   tiaozhanResult: {
-    onOpen: [banner('JIESUAN'), interstitial('JIESUAN')],
-    onClose: [clear],
+    onOpen: [showBanner('JIESUAN'), showInterstitial('JIESUAN')],
+    onClose: [clearBanner],
     boxes: { before: 'okBtn', when: 'always' },
   },
-  xuanshang: { onOpen: [icon, noBanner] },
+  xuanshang: { onOpen: [showIcon, hideBanner] },
   bountyAdd: popupAds(),
-  zhanling: { onOpen: [icon, noBanner] },
+  zhanling: { onOpen: [showIcon, hideBanner] },
   passHaul: popupAds({ style: 'TWO' }),
-  zhanbu: { onOpen: [icon, noBanner] },
+  zhanbu: { onOpen: [showIcon, hideBanner] },
   zhanbuOdds: popupAds({ refreshes: true }),
 };

@@ -23,15 +23,17 @@ const TABS: readonly ((bag: Bag) => Bag[keyof Bag])[] = [
 ];
 const CHESTS = 2;
 
-/** The window reopens with the tab that was chosen last. */
+/** The tab that was chosen last. The window reopens with it. */
 let lastTab = 0;
 
 /**
  * Items listed in front: tower fragments, which are stored outside the bag, and points. Points only appear in the pay
  * edition; the other one shows them where they are spent.
  */
-const itemsInFront = (): number[] =>
-  [ITEM.fragment, ITEM.points].filter((id) => (id === ITEM.points ? Global.payGame : held(id) > 0));
+const itemsInFront = (): number[] => [
+  ...(held(ITEM.fragment) > 0 ? [ITEM.fragment] : []),
+  ...(Global.payGame ? [ITEM.points] : []),
+];
 
 function contents(tab: number): Content[] {
   const listed = (TABS[tab](PlayerInfo.userData.bag) as BagEntry[])

@@ -28,16 +28,17 @@ export type SoldItem = (typeof ITEM)[
 /** Limit for one purchase. All other items are only limited by the player's money and the daily limit. */
 const MAX_INVITATIONS = 99;
 
-const inPoints = (id: SoldItem): boolean => itemConfig[id].costType !== undefined;
+const isSoldForPoints = (id: SoldItem): boolean => itemConfig[id].costType !== undefined;
 
-const balance = (id: SoldItem): number => (inPoints(id) ? held(ITEM.points) : decodeNum(PlayerInfo.userData.diamond));
+const balance = (id: SoldItem): number =>
+  isSoldForPoints(id) ? held(ITEM.points) : decodeNum(PlayerInfo.userData.diamond);
 
 function priceOf(id: SoldItem, count: number): Cost & { num: number } {
   const num = itemConfig[id].cost! * count;
-  return inPoints(id) ? { kind: 'item', id: ITEM.points, num } : { kind: 'diamond', num };
+  return isSoldForPoints(id) ? { kind: 'item', id: ITEM.points, num } : { kind: 'diamond', num };
 }
 
-/** How many the player can buy now. */
+/** Returns how many the player can buy at once: limited by money, by the day and by the window. */
 function maxCount(id: SoldItem): number {
   const atOnce = id === ITEM.invitation ? MAX_INVITATIONS : Number.POSITIVE_INFINITY;
   return Math.min(atOnce, leftToday(id), Math.floor(balance(id) / priceOf(id, 1).num));
@@ -45,19 +46,19 @@ function maxCount(id: SoldItem): number {
 
 /** Returns why the player can't buy any, or undefined if they can. */
 function refusalReason(id: SoldItem): string | undefined {
-  const closed = lockedReason([{ kind: 'item', id, num: 1 }]);
-  if (closed) return closed;
+  const locked = lockedReason([{ kind: 'item', id, num: 1 }]);
+  if (locked) return locked;
   if (leftToday(id) < 1) return '今日无法购买，已达限购上限';
-  if (maxCount(id) < 1) return inPoints(id) ? '积分不足！' : NOT_ENOUGH.diamond;
+  if (maxCount(id) < 1) return isSoldForPoints(id) ? '积分不足！' : NOT_ENOUGH.diamond;
   return undefined;
 }
 
 function buy(id: SoldItem, count: number): boolean {
   const most = maxCount(id);
-  const no = refusalReason(id);
-  if (no || count > most || !spend(priceOf(id, count))) {
+  const refusal = refusalReason(id);
+  if (refusal || count > most || !spend(priceOf(id, count))) {
     GameAudio?.playEff('refused');
-    tip(no ?? `最多能买${most}个`);
+    tip(refusal ?? `最多能买${most}个`);
     return false;
   }
   const { dayXianGou } = PlayerInfo.userData;
@@ -76,9 +77,9 @@ export const buyItem: WindowKind<[id: SoldItem, wanted?: number]> = {
   bundles: ['shared'],
   single: true,
   make(id, wanted = 1) {
-    const no = refusalReason(id);
-    if (no) {
-      tip(no);
+    const refusal = refusalReason(id);
+    if (refusal) {
+      tip(refusal);
       return undefined;
     }
     const { node, parts } = itemView('buy', id)!;
@@ -87,7 +88,7 @@ export const buyItem: WindowKind<[id: SoldItem, wanted?: number]> = {
       const { num } = priceOf(id, count);
       parts.cost.show(balance(id), num, balance(id) >= num);
     };
-    if (inPoints(id)) parts.cost.icon = `item/${ITEM.points}`;
+    if (isSoldForPoints(id)) parts.cost.icon = `item/${ITEM.points}`;
     chooseCount(parts.count, {
       first: Math.min(wanted, maxCount(id)),
       most: () => maxCount(id),

@@ -5,18 +5,19 @@ import { lockedText } from '../../core/features.ts';
 import { crystals } from '../../data/crystals.ts';
 import { cardOf } from '../../data/monthCards.ts';
 import { game, Main } from '../../singletons.ts';
-import { ITEM_USES, useItem } from './itemUses.ts';
+import { ITEM_USES, type ItemUse, useItem } from './itemUses.ts';
 import { chooseCount, itemView } from './itemView.ts';
 
 /**
- * Whether the window has a use button. Items of which several are needed can be used everywhere, all others only from
- * the bag.
+ * Returns how an item can be used from this window, if it can. Items of which several are needed can be used everywhere,
+ * all others only from the bag.
  */
-function usable(id: number): boolean {
+function availableUse(id: number): ItemUse | undefined {
   const use = ITEM_USES[id];
-  if (!use) return false;
-  const { piecesPerUse: takes = 1 } = use;
-  return held(id) >= takes && (takes > 1 || game.bagNode !== undefined);
+  if (!use) return undefined;
+  const { piecesPerUse = 1 } = use;
+  const isFromBag = game.bagNode !== undefined;
+  return held(id) >= piecesPerUse && (piecesPerUse > 1 || isFromBag) ? use : undefined;
 }
 
 /** Shows what an item is and how many the player has. `lv` is the grade of crystals and books. */
@@ -24,17 +25,21 @@ export const itemDetailsNode: WindowKind<[id: number, lv?: string]> = {
   bundles: ['shared'],
   single: true,
   make(id, lv) {
-    if (id in crystals) return void Main.open('crystalDetails', id, Number(lv?.slice(1)) || 0);
-    const use = usable(id) ? ITEM_USES[id] : undefined;
-    const view = itemView(use ? 'use' : cardOf(id) === undefined ? 'plain' : 'card', id, lv);
-    if (!view || !use) return view?.node;
+    if (id in crystals) {
+      Main.open('crystalDetails', id, Number(lv?.slice(1)) || 0);
+      return undefined;
+    }
+    const use = availableUse(id);
+    if (!use) return itemView(cardOf(id) === undefined ? 'plain' : 'card', id, lv)?.node;
+    const view = itemView('use', id, lv);
+    if (!view) return undefined;
     const { node, parts } = view;
     let count = use.piecesPerUse ?? 1;
     parts.count.active = !use.piecesPerUse;
-    parts.takes.active = !parts.count.active;
+    parts.consumed.active = !parts.count.active;
     if (use.piecesPerUse) {
-      parts.takes.icon = `item/${id}`;
-      parts.takes.text = `x${use.piecesPerUse}`;
+      parts.consumed.icon = `item/${id}`;
+      parts.consumed.text = `x${use.piecesPerUse}`;
     } else {
       chooseCount(parts.count, {
         first: use.all ? held(id) : 1,

@@ -15,20 +15,20 @@ import { ITEM } from '../../data/itemIds.ts';
 import { bookConfig } from '../../data/items.ts';
 import { Main, PlayerInfo } from '../../singletons.ts';
 
-interface ItemUse {
+export interface ItemUse {
   /** Number of pieces for one use. Without this the player chooses how many to use. */
   piecesPerUse?: number;
   /** All pieces are preselected. */
   all?: true;
   /** The item would be wasted before this feature opens. */
   waitsFor?: FeatureName;
-  /** The items aren't removed here: `use`, or the window that it opens, takes care of that. */
+  /** `use`, or the window that it opens, removes the items. Otherwise `useItem` removes them before it calls `use`. */
   spentByUse?: true;
   use(count: number): void;
 }
 
 const DAY = 24 * 3600;
-/** Seconds that reading books adds to the play time. */
+/** Seconds that opening books adds to the play time, for any number of books. */
 const READING_TIME = 10;
 
 /* Random prizes. Several items can be opened at once, and equal prizes are added up. */
@@ -61,26 +61,26 @@ function openGifts(count: number): void {
   Main.doGiftItem(draw(weights, count).flatMap((times, at) => (times ? FESTIVAL_PRIZES[at].prize(times) : [])));
 }
 
-function findBooks(count: number): void {
+function openBooks(count: number): void {
   PlayerInfo.userData.achievement.onLine += READING_TIME;
   const kinds = draw(Array(bookConfig.length).fill(1), count);
   Main.doGiftItem(kinds.flatMap((num, kind) => (num ? { kind: 'item', id: ITEM.book, num, lv: `a${kind}` } : [])));
 }
 
 /** Explains that surplus fragments have become diamonds. These are the last gain of the list. */
-function spareTexts(gains: readonly Gain[]): GiftListOptions {
-  const spare = gains.at(-1);
-  if (spare?.kind !== 'diamond') return {};
-  const became = `兑换成${spare.num}钻石`;
-  if (gains.length === 1) return { note: `技能和科技已集齐，${became}` };
-  return { title: '碎片已经全部集齐！', note: `多余的碎片${became}` };
+function surplusTexts(gains: readonly Gain[]): GiftListOptions {
+  const surplus = gains.at(-1);
+  if (surplus?.kind !== 'diamond') return {};
+  const exchanged = `兑换成${surplus.num}钻石`;
+  if (gains.length === 1) return { note: `技能和科技已集齐，${exchanged}` };
+  return { title: '碎片已经全部集齐！', note: `多余的碎片${exchanged}` };
 }
 
 /** Grants fragments at once, and shows them when their pictures have been loaded. */
-function findFragments(count: number): void {
+function openFragments(count: number): void {
   const gains = drawFragments(count);
   grant(gains);
-  resManager.loadRes('matchSigns', () => Main.open('getGiftItem', gains, { named: true, ...spareTexts(gains) }));
+  resManager.loadRes('matchSigns', () => Main.open('getGiftItem', gains, { named: true, ...surplusTexts(gains) }));
 }
 
 function doubleGold(days: number): void {
@@ -91,12 +91,12 @@ function doubleGold(days: number): void {
   tip(left > 0 ? `双倍金币时长增加${days}天` : '双倍金币已开启！');
 }
 
-/** Chests with coins for the battle pass. */
-const coins = (least: number, most: number): ItemUse => ({
+/** Describes a chest with a random number of coins for the battle pass. */
+const coinChest = (least: number, most: number): ItemUse => ({
   use: (count) => Main.showGetMoney(grant([item(ITEM.passCoin, roll(least, most, count))])),
 });
 
-/** Tokens that become a random god (1) or demon (2). */
+/** Describes a token that becomes a random god (1) or demon (2). */
 const token = (type: 1 | 2): ItemUse => ({
   piecesPerUse: 1,
   use: () =>
@@ -117,20 +117,20 @@ export const ITEM_USES: Readonly<Record<number, ItemUse>> = {
   },
   [ITEM.godToken]: token(1),
   [ITEM.demonToken]: token(2),
-  [ITEM.matchFragment]: { all: true, use: findFragments },
+  [ITEM.matchFragment]: { all: true, use: openFragments },
   [ITEM.festivalGift]: { all: true, use: openGifts },
   [ITEM.scrollPiece]: { piecesPerUse: 99, use: () => Main.doGiftItem([item(ITEM.scroll, 1)]) },
-  [ITEM.randomBook]: { all: true, use: findBooks },
+  [ITEM.randomBook]: { all: true, use: openBooks },
   [ITEM.goldChest]: { use: (count) => Main.showGetMoney(grant([gold(roll(10, 50, count))])) },
-  [ITEM.silverPassChest]: coins(1, 5),
-  [ITEM.goldPassChest]: coins(5, 10),
+  [ITEM.silverPassChest]: coinChest(1, 5),
+  [ITEM.goldPassChest]: coinChest(5, 10),
 };
 
 export function useItem(id: number, count: number): void {
-  const { spentByUse: keeps, waitsFor, use } = ITEM_USES[id];
+  const { spentByUse, waitsFor, use } = ITEM_USES[id];
   const locked = waitsFor && lockedText(waitsFor);
   if (locked) tip(locked);
-  else if (keeps || spend({ kind: 'item', id, num: count })) {
+  else if (spentByUse || spend({ kind: 'item', id, num: count })) {
     use(count);
     Main.netSaveData(true);
   } else tip('使用数量不能大于库存数量');

@@ -11,18 +11,22 @@ import type { Stepper } from '../../ui/stepper.ts';
 import { watchRecords } from '../../ui/watchRecords.ts';
 import { type ItemMode, itemLayout } from './itemLayout.ts';
 
-/** Returns the remaining time of a month card as a text. */
-function timeOf(card: 0 | 1): string {
+/** Returns the remaining time of a month card: in days and hours, or on the last hour in minutes and seconds. */
+function cardTimeText(card: 0 | 1): string {
   const left = yuekaLastTime(card);
   if (!left) return '未购买';
   const { d, h, m, s } = left;
-  const parts = d || h ? [d && `${d}天`, h && `${h}小时`] : [m && `${m}分钟`, s && `${String(s).padStart(2, '0')}秒`];
-  return `剩余${parts.filter(Boolean).join('')}`;
+  const days = d > 0 ? `${d}天` : '';
+  const hours = h > 0 ? `${h}小时` : '';
+  if (days || hours) return `剩余${days}${hours}`;
+  const minutes = m > 0 ? `${m}分钟` : '';
+  const seconds = s > 0 ? `${String(s).padStart(2, '0')}秒` : '';
+  return `剩余${minutes}${seconds}`;
 }
 
 function ownedText(id: number, lv?: string): string {
   const card = cardOf(id);
-  if (card !== undefined) return timeOf(card);
+  if (card !== undefined) return cardTimeText(card);
   return id === ITEM.matchExperience || isMatchFragment(id) ? '' : `拥有：${held(id, lv)}`;
 }
 
@@ -60,18 +64,18 @@ interface Choice {
   chosen(count: number): void;
 }
 
-/** Lets the player choose a number with the buttons beside it. */
-export function chooseCount(counting: Stepper, { first, most, full, chosen }: Choice): void {
+/** Lets the player choose a number from 1 to `most()` with a stepper. */
+export function chooseCount(stepper: Stepper, { first, most, full, chosen }: Choice): void {
   let count = 0;
   const choose = (next: number): boolean => {
     if (next < 1) return false;
     count = next;
-    counting.count = count;
+    stepper.count = count;
     chosen(count);
     return true;
   };
-  counting.less = () => choose(count - 1);
-  counting.more = () => {
+  stepper.less = () => choose(count - 1);
+  stepper.more = () => {
     if (count < most()) return choose(count + 1);
     tip(full(most()));
     return false;

@@ -13,17 +13,17 @@ import type { Step } from './step.ts';
 
 const TEST_ACCOUNT = 1234;
 /** Id that all players had in the first versions. */
-const EVERYBODY = 1;
-/** Ids have seven digits. */
-const LEAST_ACCOUNT = 1_000_000;
+const SHARED_ACCOUNT = 1;
+/** The smallest id that a player can get. Ids have seven digits. */
+const FIRST_ACCOUNT = 1_000_000;
 
-const drawAccount = (): number => Math.floor(LEAST_ACCOUNT * (1 + 9 * random()));
+const drawAccount = (): number => Math.floor(FIRST_ACCOUNT * (1 + 9 * random()));
 
 export const identity: Step = ({ userData }, { test }) => {
   // Old versions stored `true` for the test account without asking. A player's own choice is stored as a date.
   if (userData.id === TEST_ACCOUNT && userData.dieTipClosed === true) delete userData.dieTipClosed;
   if (test) Object.assign(userData, { id: TEST_ACCOUNT, openId: TEST_ACCOUNT });
-  else if (!userData.id || userData.id === EVERYBODY || userData.id === TEST_ACCOUNT) userData.id = drawAccount();
+  else if (!userData.id || userData.id === SHARED_ACCOUNT || userData.id === TEST_ACCOUNT) userData.id = drawAccount();
 };
 
 /** Applies the settings that give the test account a certain progress. */
@@ -44,7 +44,7 @@ export const registration: Step = ({ userData }, { now }) => {
 
 const whole = (count: number): number => Math.max(0, Math.floor(count));
 
-/** The encoded stages take precedence. The game continues at most one stage below the best one. */
+/** Reads both stages; the encoded ones take precedence. The game continues at most one stage below the best one. */
 export const stagePair: Step = ({ userData }) => {
   const { stageM } = userData;
   const isStage = (it: string) => isEncodedNum(it) && decodeNum(it) >= 0;
@@ -61,7 +61,7 @@ export const gold: Step = ({ userData }) => {
   userData.monT = encodeGold(userData.money);
 };
 
-/** The first versions didn't count merges. Without a count the level starts again. */
+/** Starts the achievement for merges from zero if the save has no count. The first versions didn't count merges. */
 export const achievements: Step = ({ userData: { achievement, achievementLv } }) => {
   if (!decodeNum(achievement.add) || achievementLv.add === undefined) {
     achievement.add = ZERO;
@@ -89,13 +89,13 @@ export const counts: Step = ({ userData }) => {
   for (const field of ['addNum', 'signDay', 'newPlayerGiftTipTimes'] as const) userData[field] = whole(userData[field]);
 };
 
-/** The experience for levels from 40 on has changed. Players on these levels start their current level again. */
+/** Resets the experience within match levels from 40 on, because the experience that these need has changed. */
 export const pvpLevels: Step = ({ userData: { pvpData } }) => {
   if (pvpData.nl === undefined && decodeTagNum(pvpData.lv) + 1 >= 40) pvpData.exp = encodeTagNum('ex', 0);
   pvpData.nl = 1;
 };
 
-/** Old saves may lack these marks. Their players have already visited both features. */
+/** Adds the marks for features that the player hasn't visited yet. In saves that lack them, both count as visited. */
 export const firstVisits: Step = ({ userData: { pvpData, tiaozhan } }) => {
   pvpData.guide ??= 0;
   tiaozhan.guide ??= 0;
@@ -108,7 +108,7 @@ export const petUnlock: Step = ({ userData }) => {
   pet.lv = encodeNum(Math.max(1, decodeNum(pet.lv)));
 };
 
-/** Adds fields that begin at a certain stage, or with a value counted so far. */
+/** Adds fields whose first value depends on the player's progress. */
 export const sinceStages: Step = ({ userData }, { now }) => {
   if (isOpen('salary', userData)) fill(userData, { rankMoneyTime: now - SALARY_WORK });
   if (shownStage(userData) < 230) userData.xinwuBase ??= firstTokenLock();

@@ -32,7 +32,7 @@ export const runes: Step = ({ stoneData }) => {
   );
 };
 
-/** A first game that was left at its very beginning starts again with new boards. Otherwise it counts as finished. */
+/** Restarts a first game that was left at its very beginning with new boards. A later one counts as finished. */
 export const firstGame: Step = ({ userData, boxData }) => {
   if (!userData.firstGame) return;
   userData.firstGame = userData.firstGameGuideStep <= 0 && userData.bestStage <= 0;
@@ -41,6 +41,7 @@ export const firstGame: Step = ({ userData, boxData }) => {
   boxData.mapBox = [];
 };
 
+/** Technologies that raise the chance to build a cannon of a higher level. */
 const STRONG_BUILDING = [4, 5, 6, 7];
 
 /** Raises cannons of level 1 if the player no longer builds that level: there would be nothing to merge them with. */

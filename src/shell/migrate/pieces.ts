@@ -31,8 +31,8 @@ const isLevel = (type: PieceType, lv: unknown): lv is number =>
     : Number(lv) < 100 && getAttrById(idOf(type, Number(lv))) !== undefined);
 
 /**
- * Returns the level of a piece. If it can't be read, returns the lowest level with such details, or 0 if there are
- * none.
+ * Returns the level of a piece. If it can't be read, returns the lowest level that has such details, or 0 if there are no
+ * details.
  */
 function levelOf(type: PieceType, { lv, d }: GridRecord): number {
   const known = isLevel(type, lv) ? lv : 0;
@@ -65,12 +65,12 @@ function readBoards(boxData: BoxData): void {
   const map = readMap(boxData.mapBox);
   boxData.mapBox = map.filter(isPlaced);
   // Pieces without a valid position go back to the merge board.
-  const lost = map.filter((piece) => !isPlaced(piece));
+  const unplaced = map.filter((piece) => !isPlaced(piece));
   for (const type of [1, 2, 3] as const) {
-    const back = lost.filter((piece) => piece.type === type).map(({ type: _, x, y, ...piece }) => piece);
+    const returned = unplaced.filter((piece) => piece.type === type).map(({ type: _, x, y, ...piece }) => piece);
     boxData[`haveBoxType${type}`] = [
       ...boxData[`haveBoxType${type}`].flatMap((piece) => readPiece(type, piece)),
-      ...back,
+      ...returned,
     ];
   }
   for (const lineUp of ['sltBoxs', 'mwBoxs'] as const) {
@@ -119,14 +119,14 @@ export const pieces: Step = ({ boxData, userData, researchData }) => {
   const kinds = researchData.research3;
   // In old saves the strengthen level belongs to the kind of cannon.
   const strengthened = new Map(kinds.map(({ id, lv }) => [id, decodeNum(conform(ZERO, lv))]));
-  const taken = new Set([0]);
+  const usedSerials = new Set([0]);
   const nextSerial = (): number => ++userData.NV;
   for (const { type, record } of ownPieces(boxData)) {
     repairPiece(type, record, nextSerial, strengthened.get(idOf(type, record.lv)));
     repairDetail(type, record);
     if (type === 3 || !isStar(record.lv)) continue;
-    if (taken.has(serialOf(record))) starDetail(record.d)!.i = nextSerial();
-    taken.add(serialOf(record));
+    if (usedSerials.has(serialOf(record))) starDetail(record.d)!.i = nextSerial();
+    usedSerials.add(serialOf(record));
   }
   researchData.research3 = kinds.map(({ id }) => ({ id }));
 };

@@ -3,7 +3,7 @@ import type { Records } from '../../core/records.ts';
 export interface MigrationContext {
   now: number;
   payGame: boolean;
-  /** Test values are on, so the account is a fixed one. */
+  /** The build has test values, so it uses a fixed account. */
   test: boolean;
 }
 

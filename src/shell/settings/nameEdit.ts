@@ -28,11 +28,11 @@ export const nameEdit: WindowKind = {
       confirm.enabled = true;
     };
     confirm.tapped = () => {
-      const answer = refusalReason(box.text);
-      if (answer) tip(answer);
+      const refusal = refusalReason(box.text);
+      if (refusal) tip(refusal);
       else confirm.enabled = false;
     };
-    const confirmed = (): boolean => {
+    const isConfirmed = (): boolean => {
       if (confirm.enabled) tip(box.text ? '请先点击确认昵称' : '请输入昵称');
       return !confirm.enabled;
     };
@@ -43,12 +43,12 @@ export const nameEdit: WindowKind = {
     };
 
     const way = wayToPay();
-    for (const one of ['free', 'card', 'pay', 'watch'] as const) parts[one].active = one === way;
-    free.tapped = () => confirmed() && done();
-    card.tapped = () => confirmed() && spend(CARD) && done();
+    for (const button of ['free', 'card', 'pay', 'watch'] as const) parts[button].active = button === way;
+    free.tapped = () => isConfirmed() && done();
+    card.tapped = () => isConfirmed() && spend(CARD) && done();
     pay.sell(PRICE, done);
-    pay.tapped = () => confirmed() && pay.buy();
-    watch.tapped = () => confirmed() && watchVideo(done, { place: 'editeName' });
+    pay.tapped = () => isConfirmed() && pay.buy();
+    watch.tapped = () => isConfirmed() && watchVideo(done, { place: 'editeName' });
     return node;
   },
 };

@@ -17,10 +17,11 @@ export function refusalReason(name: string): string | undefined {
   if (!name) return '请输入昵称';
   if (name === PlayerInfo.username) return '昵称未做修改';
   if (!ALLOWED.test(name)) return '只能输入汉字、数字和字母';
-  const small = name.toLowerCase();
-  return forbiddenWords().some((word) => small.includes(word)) ? '昵称中有敏感词！' : undefined;
+  const lowerCase = name.toLowerCase();
+  return forbiddenWords().some((word) => lowerCase.includes(word)) ? '昵称中有敏感词！' : undefined;
 }
 
+/** Stores a new name for the player. */
 export function rename(name: string): void {
   const { userData } = PlayerInfo;
   PlayerInfo.username = name;

@@ -27,13 +27,13 @@ type Makers = Record<string, (...args: never[]) => GameWindow | undefined>;
 const TIMEOUT = 5;
 
 /** Describes lazy-loaded windows. Their code is loaded when the first of them opens, which keeps the start fast. */
-export function lazyWindows<Module extends Makers>(fetch: () => Promise<Module>) {
+export function lazyWindows<Module extends Makers>(importModule: () => Promise<Module>) {
   let module: Module | undefined;
   let failures = 0;
   /** Loads the code. It never rejects: `module` stays undefined after a failure. */
-  const get = async () => {
+  const loadModule = async () => {
     try {
-      module ??= await fetch();
+      module ??= await importModule();
     } catch {
       failures++;
     }
@@ -43,15 +43,15 @@ export function lazyWindows<Module extends Makers>(fetch: () => Promise<Module>)
       return module !== undefined;
     },
     async load() {
-      let stay = () => {};
-      const enough = new Promise<void>((answer) => {
-        stay = after(TIMEOUT, answer);
+      const failuresBefore = failures;
+      let cancelTimeout = () => {};
+      const timeout = new Promise<void>((resolve) => {
+        cancelTimeout = after(TIMEOUT, resolve);
       });
-      const before = failures;
-      await Promise.race([get(), enough]);
-      stay();
+      await Promise.race([loadModule(), timeout]);
+      cancelTimeout();
       if (module) return;
-      if (failures === before) tip('资源加载中，请稍后再试');
+      if (failures === failuresBefore) tip('资源加载中，请稍后再试');
       else if (failures > 1) void offerRestart();
       else showNetworkError();
     },
@@ -61,5 +61,5 @@ export function lazyWindows<Module extends Makers>(fetch: () => Promise<Module>)
     kind: Omit<WindowKind<Parameters<Module[Name]>>, 'make' | 'code'> = {},
   ): WindowKind<Parameters<Module[Name]>> => ({ ...kind, code, make: (...args) => module?.[name](...args) });
   /** `fetch` loads the code in advance, for features that many players open soon. */
-  return Object.assign(describe, { fetch: get });
+  return Object.assign(describe, { fetch: loadModule });
 }

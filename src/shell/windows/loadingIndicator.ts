@@ -8,7 +8,7 @@ const SHOW_DELAY = 0.3;
 
 /** Loading indicator for windows whose pictures or code are still loading. It blocks taps from the first moment. */
 export class LoadingIndicator {
-  readonly #node = new Node('patience');
+  readonly #node = new Node('loadingIndicator');
   readonly #content = this.#node.add(new Node());
   #pending = 0;
   #cancelShow: Cancel | undefined;

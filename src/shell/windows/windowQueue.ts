@@ -47,13 +47,13 @@ export class WindowQueue {
 
   add(name: WindowName, args: Args, first = false): void {
     if (this.#kinds[name].single && (this.has(name) || this.#windows.has(name))) return;
-    const { delay: pause } = this.#kinds[name];
-    const entry = { name, args, delayed: pause !== undefined };
+    const { delay } = this.#kinds[name];
+    const entry = { name, args, delayed: delay !== undefined };
     if (first) this.#waiting.unshift(entry);
     else this.#waiting.push(entry);
     this.next();
-    if (pause === undefined) return;
-    after(pause, () => {
+    if (delay === undefined) return;
+    after(delay, () => {
       entry.delayed = false;
       this.next();
     });
@@ -61,17 +61,17 @@ export class WindowQueue {
 
   next(): void {
     if (this.#waiting.length === 0 || this.#loading || this.#windows.isAnyOpen || this.#blocked()) return;
-    const { name, delayed: early } = this.#waiting[0];
+    const { name, delayed } = this.#waiting[0];
     if (!this.#windows.isReady(name)) {
-      // Load it in the background, so that the player can go on meanwhile.
+      // Load it in the background, so that the player can continue meanwhile.
       this.#loading = true;
-      this.#windows.fetch(name, () => {
+      this.#windows.load(name, () => {
         this.#loading = false;
         this.next();
       });
       return;
     }
-    if (early) return;
+    if (delayed) return;
     // Remove it first: opening it may change the queue.
     const { args } = this.#waiting.shift()!;
     this.#current = name;

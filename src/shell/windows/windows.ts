@@ -26,16 +26,16 @@ export class Windows {
   readonly #layer: Node;
   readonly #indicator: LoadingIndicator;
   readonly #openWindows = new Map<WindowName, OpenWindow>();
-  /** Bundles and code that have been requested, even if loading them failed. */
-  readonly #requested = new Set<unknown>();
+  /** Bundles and code that have been loaded or have failed to load. */
+  readonly #attempted = new Set<unknown>();
   /** A window is open or loading. */
   isAnyOpen = false;
   /** A window covers the whole screen. False while it is animated, because the page is still visible then. */
   coversScreen = false;
   /** Called when a window has been added. */
-  opened: () => void = () => {};
-  /** Called when `any` or `coversScreen` may have changed. */
-  changed: () => void = () => {};
+  onOpened: () => void = () => {};
+  /** Called when `isAnyOpen` or `coversScreen` may have changed. */
+  onChanged: () => void = () => {};
 
   constructor(kinds: Kinds, layer: Node) {
     this.#kinds = kinds;
@@ -55,72 +55,76 @@ export class Windows {
    * Loads the pictures and the code of a window. `done` is also called after a failure: a window without pictures is
    * better than none.
    */
-  fetch(name: WindowName, done: () => void): void {
+  load(name: WindowName, done: () => void): void {
     const { bundles = [], code } = this.#kinds[name];
-    const missing = bundles.filter((bundle) => !resManager.bundles[bundle]);
-    const codeMissing = code !== undefined && !code.isLoaded;
-    let left = missing.length + Number(codeMissing);
-    if (left === 0) done();
-    const came = (what: unknown) => {
-      this.#requested.add(what);
-      if (--left === 0) done();
+    const missingBundles = bundles.filter((bundle) => !resManager.bundles[bundle]);
+    const isCodeMissing = code !== undefined && !code.isLoaded;
+    let remaining = missingBundles.length + Number(isCodeMissing);
+    if (remaining === 0) {
+      done();
+      return;
+    }
+    const finish = (part: unknown) => {
+      this.#attempted.add(part);
+      remaining--;
+      if (remaining === 0) done();
     };
-    for (const bundle of missing) resManager.loadRes(bundle, () => came(bundle));
-    if (codeMissing) void code.load().finally(() => came(code));
+    for (const bundle of missingBundles) resManager.loadRes(bundle, () => finish(bundle));
+    if (isCodeMissing) void code.load().finally(() => finish(code));
   }
 
   /** Whether everything that a window needs has been loaded or has failed to load. */
   isReady(name: WindowName): boolean {
     const { bundles = [], code } = this.#kinds[name];
-    if (code && !code.isLoaded && !this.#requested.has(code)) return false;
-    return bundles.every((bundle) => resManager.bundles[bundle] || this.#requested.has(bundle));
+    if (code && !code.isLoaded && !this.#attempted.has(code)) return false;
+    return bundles.every((bundle) => resManager.bundles[bundle] || this.#attempted.has(bundle));
   }
 
   /**
-   * Opens a window. `called` is false if the player didn't ask for it: then it doesn't react to taps that were meant
-   * for the page.
+   * Opens a window. `byPlayer` is false if the window opens by itself: then it doesn't react to taps that were meant for the
+   * page.
    */
-  open(name: WindowName, args: Args, called = true): void {
-    const there = this.#openWindows.get(name);
-    if (there) {
+  open(name: WindowName, args: Args, byPlayer = true): void {
+    const existing = this.#openWindows.get(name);
+    if (existing) {
       // Ignore a second tap on the same button. Calls with arguments follow when the window has closed.
-      if (args.length > 0 && !this.#kinds[name].single) there.next.push(args);
+      if (args.length > 0 && !this.#kinds[name].single) existing.next.push(args);
       return;
     }
-    const shown: OpenWindow = { next: [] };
-    this.#openWindows.set(name, shown);
+    const entry: OpenWindow = { next: [] };
+    this.#openWindows.set(name, entry);
     this.#updateState();
     this.#indicator.begin();
-    this.fetch(name, () => {
+    this.load(name, () => {
       this.#indicator.end();
-      this.#show(name, shown, args, called);
+      this.#create(name, entry, args, byPlayer);
     });
   }
 
-  #show(name: WindowName, shown: OpenWindow, args: Args, called: boolean): void {
+  #create(name: WindowName, entry: OpenWindow, args: Args, byPlayer: boolean): void {
     const kind = this.#kinds[name];
     AD.bannerSence = undefined;
     try {
-      shown.node = kind.make(...(args as readonly never[]));
+      entry.node = kind.make(...(args as readonly never[]));
     } catch (error) {
       showLoadError();
       reportError(error);
     } finally {
-      if (!shown.node) this.#remove(name, shown);
+      if (!entry.node) this.#remove(name, entry);
     }
-    const { node } = shown;
+    const { node } = entry;
     if (!node) return;
     node.name = name;
     node.onClosed(() => {
       requestAdsOnClose(name, node);
       node.destroy();
-      this.#remove(name, shown);
+      this.#remove(name, entry);
     });
     node.openChanged = () => this.#updateState();
     game.hidePaoDetails();
     this.#layer.add(node);
-    this.opened();
-    node.open(called);
+    this.onOpened();
+    node.open(byPlayer);
     requestAdsOnOpen(name, node);
     if (shownStage() >= BANNERS_FROM) AD.showBanner();
     this.#updateState();
@@ -138,7 +142,7 @@ export class Windows {
     this.coversScreen = [...this.#openWindows].some(
       ([name, { node }]) => node?.fullyOpen && this.#kinds[name].fullScreen,
     );
-    this.changed();
+    this.onChanged();
   }
 
   newDay(): void {

@@ -14,7 +14,7 @@ afterEach(() => changeSettings({}));
 const DAY = 24 * 3_600_000;
 const NOW = new Date(2026, 5, 10, 12).getTime();
 
-const SHIPPED = {};
+const DEFAULT = {};
 const HARD = { payGame: true, cantPay: false, channel: '4010' };
 
 function begin(settings: Partial<Settings>, userData: Partial<UserData> = {}) {
@@ -39,14 +39,14 @@ const RARE = { pet: 3, set: undefined };
 const [AGE, STAGE, PAY] = ['再过19天23小时59分', '通过7000关', '累计充值1000元'];
 
 test.each<[who: string, Partial<Settings>, Partial<UserData>, draws: object]>([
-  ['anybody in the shipped game', SHIPPED, {}, USUAL],
-  ['anybody on a usual channel', { ...HARD, channel: '1' }, {}, USUAL],
-  ['a young account', HARD, {}, { ...LATE, ...RARE, after: [`${AGE}，或${STAGE}，或${PAY}后`] }],
-  ['a young one that can pay nothing', { ...HARD, payGame: false }, {}, { ...LATE, after: [`${AGE}，或${STAGE}后`] }],
-  ['one without a date', HARD, { regDate: undefined }, { ...LATE, after: [`${STAGE}，或${PAY}后`] }],
-  ['one of 31 days', HARD, { regDate: NOW - 31 * DAY }, USUAL],
-  ['one that has come far', HARD, { stage: 7000, bestStage: 7000 }, { ...USUAL, ...RARE }],
-  ['one that has paid', HARD, paid(1000), USUAL],
+  ['every account of the default build', DEFAULT, {}, USUAL],
+  ['every account on a usual channel', { ...HARD, channel: '1' }, {}, USUAL],
+  ['a new account', HARD, {}, { ...LATE, ...RARE, after: [`${AGE}，或${STAGE}，或${PAY}后`] }],
+  ['a new account without a shop', { ...HARD, payGame: false }, {}, { ...LATE, after: [`${AGE}，或${STAGE}后`] }],
+  ['an account without a date', HARD, { regDate: undefined }, { ...LATE, after: [`${STAGE}，或${PAY}后`] }],
+  ['an account of 31 days', HARD, { regDate: NOW - 31 * DAY }, USUAL],
+  ['a new account at a high stage', HARD, { stage: 7000, bestStage: 7000 }, { ...USUAL, ...RARE }],
+  ['a new account that has paid enough', HARD, paid(1000), USUAL],
 ])('draws match the odds that the panels show, for %s', (_, settings, userData, draws) => {
   const { Global, Main, PlayerInfo, game, seconds } = begin(settings, userData);
   const read = (name: 'forgeOdds' | 'zhanbuOdds', ...how: unknown[]) => {
@@ -78,7 +78,7 @@ test.each<[who: string, Partial<Settings>, Partial<UserData>, draws: object]>([
 });
 
 it('new accounts on such a channel wait longer for their first token, and the odds panel says so', () => {
-  const locks = [SHIPPED, HARD].flatMap((settings) =>
+  const locks = [DEFAULT, HARD].flatMap((settings) =>
     [228, 229].map((bestStage) => begin(settings, { bestStage, regDate: 1 }).PlayerInfo.userData.xinwuBase),
   );
   expect(locks).toEqual([100, undefined, 500, undefined]);
