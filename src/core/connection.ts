@@ -27,7 +27,7 @@ export function checkConnect(noSound?: boolean, noTip?: boolean): boolean {
   return true;
 }
 
-/** Calls back with the current time, as soon as the server has told it. */
+/** Calls back with the current time, once the server has answered. */
 export function getGt(answer: (now: number) => void): void {
   readTime(() => answer(now()));
 }

@@ -198,7 +198,7 @@ export interface Bag {
 
 export type SkinKind = 'bg' | 'fk' | 'road' | 'stone';
 
-/** The values that each of the player's two pets has of its own. */
+/** The values of a single pet. The player can have two. */
 export interface StoredPet {
   /** -1 if the player has no pet. */
   id: number;

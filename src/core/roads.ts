@@ -89,7 +89,7 @@ export function roadsFit(ground: Ground, roads: RoadRecord, isBlocked: IsBlocked
 }
 
 /** The road tile that is drawn on a cell. */
-export interface RoadPicture {
+interface RoadPicture {
   /** Index of the tile within the road skin, from 0 to 11. */
   picture: number;
   mirrored: boolean;

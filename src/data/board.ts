@@ -59,7 +59,7 @@ export const PAGE_CELLS = 16;
 /** Space for the cells of a page. With several pages the arrows take some of the width. */
 export const GRID_ROOM = { width: 700, height: 240, arrows: 56 };
 
-export interface SizeBand {
+interface SizeBand {
   /** Largest number of cells for which these sizes are used. */
   upTo: number;
   width: number;

@@ -5,7 +5,7 @@ import { ITEM } from './itemIds.ts';
 /** One-time reward of a puzzle: a permanent damage bonus in percent for a type of cannon, or a number of items. */
 export type ChallengeGift = readonly [kind: 'light' | 'shadow' | number, num: number];
 
-export interface ChallengeRow {
+interface ChallengeRow {
   /** Largest total power of the cannons on the field. */
   limit: number;
   /** Stage that the player must have reached. Without one, the previous puzzle is enough. */
@@ -42,7 +42,7 @@ export const CHALLENGES: readonly ChallengeRow[] = [
 ];
 
 /** Map of a puzzle, the cannons that can be used, and its monsters in order: number, look, hit points and speed. */
-export interface ChallengeMap {
+interface ChallengeMap {
   map: MapGround;
   roads: RoadRecord;
   cannons: number[];

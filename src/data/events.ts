@@ -49,7 +49,7 @@ export interface Notice {
 
 export type EventName = Exclude<keyof typeof alive, 'notice'>;
 
-export interface EventTable extends Partial<Record<EventName, WrittenEvent>> {
+interface EventTable extends Partial<Record<EventName, WrittenEvent>> {
   notice?: Notice;
 }
 

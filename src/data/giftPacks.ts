@@ -4,7 +4,7 @@ import { cannons, gold, item } from './gains.ts';
 import { ITEM } from './itemIds.ts';
 
 /** Fields of the save with the end of an offer. Undefined before the first offer, 0 once the pack has been bought. */
-export type PackEnd =
+type PackEnd =
   'losebuyTime' | 'petbuyTime' | 'taloubuyTime' | 'chuizibuyTime' | 'zhanlingbuyTime' | 'zhanbubuyTime' | 'pvpbuyTime';
 
 interface PackRow {

@@ -1,7 +1,7 @@
 import { FEATURES } from './features.ts';
 import { ITEM } from './itemIds.ts';
 
-export interface ItemRow {
+interface ItemRow {
   name: string;
   desc: string;
   /** Rarity, which determines the frame. */

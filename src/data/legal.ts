@@ -5,7 +5,7 @@ export interface LegalText {
 
 const MATCHES = '对战时，您的昵称、编号、段位、路线、技能、皮肤和游戏版本会发给对战服务器和对手，对战结束后不保存。';
 
-export interface Sent {
+interface Sent {
   /** Matches are played on a server. */
   matches: boolean;
   /** Text of the operator about any other data that leaves the device. */

@@ -65,7 +65,7 @@ export const supportKinds = cannonsOf('turtle', 'tiger');
 export const STONE_VIDEOS = 5;
 
 /** Range in cells, interval in seconds. */
-export interface MatchCannon {
+interface MatchCannon {
   damage: number;
   Range: number;
   interval: number;

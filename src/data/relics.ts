@@ -1,5 +1,5 @@
 /** An artifact, an ancient beast that players upgrade with crystals. */
-export interface Relic {
+interface Relic {
   name: string;
   /** "AA" is replaced by the bonus of the current level. */
   desc: string;

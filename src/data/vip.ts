@@ -2,7 +2,7 @@ import type { Gain } from '../core/gains.ts';
 import { cannons, gems, gold, item, towers } from './gains.ts';
 import { ITEM } from './itemIds.ts';
 
-export interface VipLevel {
+interface VipLevel {
   /** Yuan to pay to get here from the previous level. */
   need: number;
   privileges: readonly string[];

@@ -17,7 +17,7 @@ import { WindowQueue } from './windows/windowQueue.ts';
 import { Windows } from './windows/windows.ts';
 
 /** Steps of the game's start that other modules provide, in this order. */
-export interface StartSteps {
+interface StartSteps {
   /** Loads the saved records. */
   load(): void;
   /** Migrates old saves, calculates permanent bonuses, and starts the bottom bar, sound and clock. */

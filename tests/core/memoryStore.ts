@@ -22,7 +22,7 @@ export function memoryStore(texts: Map<string, string> | [string, string][] = []
     storage: {
       get: (key) => storage.get(key),
       set(key, text) {
-        if (text && freeWrites-- <= 0) throw new Error(`no room for ${text}`);
+        if (text && freeWrites-- <= 0) throw new Error(`storage full: ${text}`);
         storage.set(key, text);
         written.push(key);
       },
@@ -43,9 +43,9 @@ export function memoryStore(texts: Map<string, string> | [string, string][] = []
     written,
     logs,
     /** Messages for the player. */
-    told: notices,
-    hasRoom(texts = Number.POSITIVE_INFINITY) {
-      freeWrites = texts;
+    notices,
+    allowWrites(count = Number.POSITIVE_INFINITY) {
+      freeWrites = count;
     },
     leave: () => leave(),
     tick(action: () => void = () => {}) {

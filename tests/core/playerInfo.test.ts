@@ -79,13 +79,13 @@ test('changes of one tick are written together or not at all, even if the page c
     const { info } = memoryStore(texts);
     return [info.loadUserData('userData', true)?.addNum, info.loadUserData('boxData', true)?.haveBoxType1.length];
   };
-  const outcomes = [0, 1, 2, 3, 4].map((room) => {
+  const outcomes = [0, 1, 2, 3, 4].map((writes) => {
     const store = play(bare());
-    store.hasRoom(room);
+    store.allowWrites(writes);
     pay(store);
     const dead = read(new Map(store.storage));
     // If the same page goes on, its next change also writes what could not be written before.
-    store.hasRoom();
+    store.allowWrites();
     store.tick(() => store.info.saveUserData('gameSet'));
     expect(read(new Map(store.storage))).toEqual([7, 1]);
     return dead;
@@ -118,16 +118,16 @@ test('counted time is written with the next change, when the page closes, or aft
 });
 
 test('the player is told once that saving fails, and the log never quotes a record', () => {
-  const { info, told, logs, tick, hasRoom } = play();
-  hasRoom(0);
+  const { info, notices, logs, tick, allowWrites } = play();
+  allowWrites(0);
   info.userData.openId = 987654;
   for (let i = 0; i < 3; i++) tick(() => info.saveUserData('userData'));
-  expect(told).toEqual(['refused']);
+  expect(notices).toEqual(['refused']);
   expect(logs.join()).not.toContain('987654');
 });
 
 test('the recording of the last match is deleted if the storage is full', () => {
-  const { info, storage, tick, told } = play(storedTexts({ pvpRecord: { list: [1] } }));
+  const { info, storage, tick, notices } = play(storedTexts({ pvpRecord: { list: [1] } }));
   refuseLongTexts(storage);
   info.pvpRecord = { list: ['x'.repeat(6000)] } as never;
   tick(() => {
@@ -136,7 +136,7 @@ test('the recording of the last match is deleted if the storage is full', () => 
     info.saveUserData('pvpRecord', false);
   });
   const next = memoryStore(storage).info;
-  expect([next.loadUserData('userData', true)?.addNum, next.loadUserData('pvpRecord'), told]).toEqual([
+  expect([next.loadUserData('userData', true)?.addNum, next.loadUserData('pvpRecord'), notices]).toEqual([
     4,
     undefined,
     [],
@@ -144,31 +144,31 @@ test('the recording of the last match is deleted if the storage is full', () => 
 });
 
 test('an interrupted write never replaces newer data', () => {
-  const { info, storage, tick, hasRoom } = play();
+  const { info, storage, tick, allowWrites } = play();
   const save = (addNum: number) => {
     info.userData.addNum = addNum;
     info.saveUserData('userData');
   };
   info.pvpRecord = { list: ['x'.repeat(6000)] } as never;
   // Only the journal can be written, but not the records.
-  hasRoom(1);
+  allowWrites(1);
   tick(() => {
     save(4);
     info.saveUserData('pvpRecord', false);
   });
-  hasRoom();
+  allowWrites();
   refuseLongTexts(storage);
   tick(() => save(5));
   expect(memoryStore(storage).info.loadUserData('userData', true)?.addNum).toBe(5);
 });
 
 test('saveNow returns whether all changes are safely stored', () => {
-  const { info, storage, hasRoom } = play();
+  const { info, storage, allowWrites } = play();
   info.userData.addNum = 4;
   info.saveUserData('userData');
-  hasRoom(0);
+  allowWrites(0);
   expect(info.saveNow()).toBe(false);
-  hasRoom();
+  allowWrites();
   expect(info.saveNow()).toBe(true);
   play(storage);
   expect(info.saveNow()).toBe(false);
@@ -184,31 +184,31 @@ test('only the page that opened the save last may write', () => {
   first.info.userData.addNum = 8;
   first.tick(() => first.info.saveUserData('userData'));
   first.leave();
-  expect(first.told).toEqual(['taken over']);
+  expect(first.notices).toEqual(['taken over']);
   expect([first.info.isTakenOver(), second.info.isTakenOver()]).toEqual([true, false]);
   expect(memoryStore(storage).info.loadUserData('userData', true)?.addNum).toBe(3);
 });
 
 test('a record that could not be read is never overwritten', () => {
   const store = play(storedTexts({ userData: { addNum: 5 } }));
-  const { storage, info, tick, told } = store;
+  const { storage, info, tick, notices } = store;
   const get = vi.spyOn(storage, 'get').mockImplementation(() => {
     throw new Error('not now');
   });
   expect(info.loadUserData('userData', true)).toBeNull();
   get.mockRestore();
   tick(() => info.saveUserData('userData'));
-  expect([memoryStore(storage).info.loadUserData('userData', true)?.addNum, told]).toEqual([5, ['refused']]);
+  expect([memoryStore(storage).info.loadUserData('userData', true)?.addNum, notices]).toEqual([5, ['refused']]);
 });
 
 test('a damaged text is backed up before it is overwritten: the first one for good, and the newest one', () => {
   const damaged = toBase64('{"openId":987654,');
-  const { info, storage, logs, tick, hasRoom } = play([['userData', damaged]]);
-  hasRoom(0);
+  const { info, storage, logs, tick, allowWrites } = play([['userData', damaged]]);
+  allowWrites(0);
   expect(info.loadUserData('userData', true)).toBeNull();
   tick(() => info.saveUserData('userData'));
   expect(storage.get('userData')).toBe(damaged);
-  hasRoom();
+  allowWrites();
   tick(() => info.saveUserData('userData'));
   expect(storage.get('userData')).not.toBe(damaged);
   expect(storage.get('userData.damaged')).toBe(damaged);
