@@ -14,7 +14,7 @@ function begin(options: StartOptions) {
     await new Promise((done) => setTimeout(done));
     return bundle.mock.calls.map(([name]) => name).filter((name) => FEATURE_BUNDLES.includes(name));
   };
-  return { game, fetched: loadedBundles };
+  return { game, loadedBundles };
 }
 
 it.each<[string, StartOptions, string[]]>([
@@ -25,18 +25,18 @@ it.each<[string, StartOptions, string[]]>([
   ['an early star cannon', { save: { ...at(5), ...starCannon } }, ['modes', 'growth']],
   ['VIP levels', { settings: { payGame: true, cantPay: false } }, ['store']],
 ])('pictures are loaded one stage before their feature opens, and no others: %s', async (_, options, expected) => {
-  const { fetched } = begin(options);
-  expect(await fetched()).toEqual(expected);
+  const { loadedBundles } = begin(options);
+  expect(await loadedBundles()).toEqual(expected);
 });
 
 it.each<[string, string[], (info: ReturnType<typeof startGame>['PlayerInfo']) => void]>([
   ['the next stage opens it', ['growth'], ({ userData }) => void userData.bestStage++],
   ['the first star cannon does', ['modes', 'growth'], ({ boxData }) => void boxData.haveBoxType1.push({ lv: 13 })],
 ])('pictures are also loaded while the game runs, when %s', async (_, expected, change) => {
-  const { game, fetched } = begin({ save: at(19) });
-  expect(await fetched()).toEqual([]);
+  const { game, loadedBundles } = begin({ save: at(19) });
+  expect(await loadedBundles()).toEqual([]);
   change(game.PlayerInfo);
   game.PlayerInfo.saveUserData('userData');
   game.frames(2);
-  expect(await fetched()).toEqual(expected);
+  expect(await loadedBundles()).toEqual(expected);
 });

@@ -19,7 +19,7 @@ function watchHand({ frames }: World, hand: Point): { at: Point; from?: Point } 
 }
 
 /** Plays a tutorial to its end by reading the king's texts and touching what the hand shows. Returns the texts. */
-export function playTutorial(world: World, patience = 400): string[] {
+export function playTutorial(world: World, maxSteps = 400): string[] {
   const { stage, frames, game } = world;
   const { node } = world.Guide!;
   const find = (name: string) => node.find(name)!;
@@ -38,7 +38,7 @@ export function playTutorial(world: World, patience = 400): string[] {
     }
     stage.touches.end(0);
   };
-  for (let i = 0; i < patience && node.active; i++) {
+  for (let i = 0; i < maxSteps && node.active; i++) {
     const card = world.Main.node.find('researchPage')!.find('tips');
     const news = game.getNewPao?.find('btn');
     if (find('speech').active) {

@@ -48,10 +48,10 @@ export interface StartOptions {
 const BUNDLES = 'bundles/';
 
 /** Loads the sizes of the pictures. Layouts need them even if nothing is drawn. */
-let picturesKnown = false;
-function knowPictures(): void {
-  if (picturesKnown) return;
-  picturesKnown = true;
+let areSizesLoaded = false;
+function loadPictureSizes(): void {
+  if (areSizesLoaded) return;
+  areSizesLoaded = true;
   if (!existsSync(`public/${BUNDLES}`)) throw new Error('the pictures are missing: npx tsx scripts/assets.ts');
   const read = (address: string) => JSON.parse(readFileSync(`public/${address}`, 'utf8'));
   useJson(async (address) => read(address));
@@ -90,7 +90,7 @@ onFailure((error) => {
 const KEYS = Object.keys(newRecords(0)) as RecordKey[];
 
 /** Runs a tap and checks that every record it changes is marked for saving. */
-function saved(tap: () => void): void {
+function checkSaving(tap: () => void): void {
   const { PlayerInfo } = singletons;
   const textOf = (key: RecordKey) => JSON.stringify(PlayerInfo[key]);
   const before = KEYS.map(textOf);
@@ -103,7 +103,7 @@ function saved(tap: () => void): void {
   tap();
   PlayerInfo.saveUserData = saveUserData;
   const forgotten = KEYS.filter((key, at) => textOf(key) !== before[at] && !marked.has(key));
-  if (forgotten.length > 0) throw new Error(`a tap has changed ${forgotten}, and nothing saves that`);
+  if (forgotten.length > 0) throw new Error(`a tap has changed ${forgotten} without marking it for saving`);
 }
 
 let last: Stage | undefined;
@@ -116,12 +116,12 @@ let last: Stage | undefined;
 export function startGame(options: StartOptions = {}) {
   last?.end();
   singletons.unpublishAll();
-  knowPictures();
+  loadPictureSizes();
 
   const { save = {}, storage = new Map<string, string>(), scene = 'game' } = options;
   const { now = new Date(2026, 5, 10, 12).getTime(), random = createRandom(1) } = options;
-  const asItIs = options.newcomer || (storage.size > 0 && !save.userData);
-  const records = asItIs ? save : { ...QUIET, ...save, userData: { ...QUIET.userData, ...save.userData } };
+  const isSaveComplete = options.newcomer || (storage.size > 0 && !save.userData);
+  const records = isSaveComplete ? save : { ...QUIET, ...save, userData: { ...QUIET.userData, ...save.userData } };
   for (const [key, text] of storedTexts(records)) storage.set(key, text);
   let ticks = 0;
   useNow(() => now + Math.floor((ticks * 1000) / TICKS_PER_SECOND));
@@ -158,7 +158,7 @@ export function startGame(options: StartOptions = {}) {
   /** Taps the middle of a node. */
   function tap(node: Node): void {
     const { x, y } = node.toWorld();
-    saved(() => {
+    checkSaving(() => {
       stage.touches.start(0, x, y);
       stage.touches.end(0);
     });

@@ -82,11 +82,11 @@ it.each([
 
 it('every load function has a bundle', () => {
   startGame();
-  const rooms = Object.entries(resManager).filter(([name]) => name.startsWith('loadRes_'));
-  const missing = rooms.filter(([, load]) => {
+  const loaders = Object.entries(resManager).filter(([name]) => name.startsWith('loadRes_'));
+  const missing = loaders.filter(([, load]) => {
     const answer = vi.fn();
     (load as (answer: () => void) => void)(answer);
     return !answer.mock.calls[0]?.[0];
   });
-  expect([rooms.length, missing]).toEqual([9, []]);
+  expect([loaders.length, missing]).toEqual([9, []]);
 });

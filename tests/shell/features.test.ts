@@ -20,26 +20,26 @@ it('a feature unlocks, is announced and is previewed at the stage in its table r
     PlayerInfo.userData.bestStage = stage - 1;
     Main.checkUnlock();
     seconds(1);
-    const news = text('unlock', 'text');
+    const popup = text('unlock', 'text');
     Main.hidePop();
     seconds(1);
     Main.open('unlockAdvanceNode');
     const next = [(Main.node.find('unlockBtn') as RoundButton).caption, text('unlockAdvanceNode', 'barText')];
     game.unlockAdvanceNode!.close();
     seconds(1);
-    return { news, door: game.node.find('leftMenu')!.find('pet')!.active, next };
+    return { popup, hasButton: game.node.find('leftMenu')!.find('pet')!.active, next };
   };
-  expect(reach(151)).toEqual({ news: undefined, door: false, next: ['161关', '第161关解锁'] });
-  expect(reach(161)).toEqual({ news: '宠物系统已解锁！', door: true, next: ['191关', '第191关解锁'] });
+  expect(reach(151)).toEqual({ popup: undefined, hasButton: false, next: ['161关', '第161关解锁'] });
+  expect(reach(161)).toEqual({ popup: '宠物系统已解锁！', hasButton: true, next: ['191关', '第191关解锁'] });
 });
 
 it('a feature without a picture opens without a popup, and a larger battlefield at that stage is announced', () => {
   const { game, Main, PlayerInfo, seconds } = startGame({ save: { userData: { stage: 56, bestStage: 56 } } });
-  const reach = (stage: number, door: string) => {
+  const reach = (stage: number, button: string) => {
     PlayerInfo.userData.bestStage = stage - 1;
     Main.checkUnlock();
     seconds(1);
-    return [game.node.find(door)!.active, (game.unlock?.find('text') as Label | undefined)?.text];
+    return [game.node.find(button)!.active, (game.unlock?.find('text') as Label | undefined)?.text];
   };
   seconds(1);
   expect(reach(58, 'doubleDamageBtn')).toEqual([true, undefined]);
