@@ -1,7 +1,7 @@
 import { SET } from './itemIds.ts';
 
 /** A kind of pet. Its id is the index in the list. */
-interface PetKind {
+export interface PetKind {
   name: string;
   /** The first kind has no skill. "AA" in the text is replaced by the value. */
   skill?: { name: string; normal: string; high: string; text: string };
