@@ -1,43 +1,48 @@
-// An update may take away what an open page still needs, even its program: only a new page helps then. So this file
-// stands alone, keeps its name, runs before all others, and comes as it is to the oldest browsers.
+// Reloads the page when an update has removed files that it still needs. That can even be the game's main script.
+// Therefore this file needs no other one, has the same name in every build, runs before all other scripts, and only
+// uses what the oldest browsers know: the build copies it unchanged.
 (() => {
-  /** In ms: from one new page to the next, and from one question to the next. */
-  const APART = 60000;
-  const AGAIN = 5000;
-  /** Whoever starts the game waits for the answer: a line that went dead must not hold him up. */
-  const PATIENCE = 10000;
-  const RENEWED = 'restarted';
-  let asks = false;
+  /** Minimum time between two reloads, in ms. */
+  const RELOAD_INTERVAL = 60000;
+  /** Time from one attempt to the next after the main script has failed to load, in ms. */
+  const RETRY_DELAY = 5000;
+  /** Maximum time to wait for the server, in ms. The game may be waiting for the result before it starts. */
+  const TIMEOUT = 10000;
+  /** Key of the time of the last reload in the browser's storage. */
+  const LAST_RELOAD = 'restarted';
+  let isChecking = false;
 
-  /** Loads the page anew if the server has one to give, at most once a minute. */
+  /** Reloads the page if the server can deliver it, at most once a minute. */
   async function renewPage() {
-    if (asks) return;
-    asks = true;
+    if (isChecking) return;
+    isChecking = true;
     try {
-      if (Math.abs(Date.now() - Number(localStorage.getItem(RENEWED))) < APART) return;
-      const patience = new AbortController();
-      setTimeout(() => patience.abort(), PATIENCE);
-      // Asked like this, the browser also forgets the page that it has kept.
-      const answer = await fetch(location.href, { cache: 'reload', signal: patience.signal });
-      await answer.text();
-      if (!answer.ok) return;
-      localStorage.setItem(RENEWED, String(Date.now()));
+      if (Math.abs(Date.now() - Number(localStorage.getItem(LAST_RELOAD))) < RELOAD_INTERVAL) return;
+      const request = new AbortController();
+      setTimeout(() => request.abort(), TIMEOUT);
+      // `reload` also replaces the page in the browser's cache.
+      const response = await fetch(location.href, { cache: 'reload', signal: request.signal });
+      await response.text();
+      if (!response.ok) return;
+      localStorage.setItem(LAST_RELOAD, String(Date.now()));
       location.reload();
     } catch {
-      // Without a connection a new page would be the browser's own; where nothing can be noted, there would be no end.
+      // Stay on this page. Without a connection, a reload would only show the browser's error page. Without storage,
+      // the page would reload again and again.
     } finally {
-      asks = false;
+      isChecking = false;
     }
   }
 
   window.renewPage = renewPage;
 
-  /** The program, as the page names it. What others have added may fail. */
-  const PROGRAM = 'script[type=module][src^="./"]';
-  const failed = ({ target }) => {
-    if (!(target instanceof Element && target.matches(PROGRAM))) return;
+  /** Matches the game's main script, but not scripts that others have added to the page. */
+  const MAIN_SCRIPT = 'script[type=module][src^="./"]';
+  const onLoadError = ({ target }) => {
+    if (!(target instanceof Element && target.matches(MAIN_SCRIPT))) return;
     renewPage();
-    setInterval(renewPage, AGAIN);
+    setInterval(renewPage, RETRY_DELAY);
   };
-  addEventListener('error', failed, true);
+  // Errors of scripts don't bubble, so they are only seen in the capture phase.
+  addEventListener('error', onLoadError, true);
 })();

@@ -33,7 +33,7 @@ import { renewSeason } from './modes/pass/renew.ts';
 import { trialsPage } from './modes/trials/trialsPage.ts';
 import { NEW_DAY } from './newDay.ts';
 import { mountPet } from './pets/petFlight.ts';
-import { keepPictures } from './pictures.ts';
+import { preloadPictures } from './pictures.ts';
 import { showGetMoney } from './rewards/collect.ts';
 import { doGiftItem } from './rewards/giftList.ts';
 import { offerSignIn } from './rewards/newDay.ts';
@@ -59,7 +59,7 @@ import { watchRecords } from './ui/watchRecords.ts';
 import { preloadWindows, WINDOWS } from './windows.ts';
 
 /** Functions of other features that are published as part of `Main`. */
-const rooms = {
+const mainFunctions = {
   ...tables,
   updateTiaozhanBuff,
   updateMedalBuff,
@@ -98,7 +98,7 @@ function prepare(scene: Node): void {
 }
 
 /** Font sizes of numbers that appear in many windows, but not in the battle. */
-const NUMBERS = [21, 22, 24, 28, 32, 36];
+const DIGIT_SIZES = [21, 22, 24, 28, 32, 36];
 
 /**
  * Creates the game scene: five pages over one background, the bottom bar, and `Main`, which starts everything in order.
@@ -142,20 +142,20 @@ export function createGameScene(stage: Stage): Node {
       updateInsertedStoneAttr();
       bottom?.init();
       if (PlayerInfo.userData.firstGame) after(1, () => Guide?.teach('firstGame'));
-      else if (channel.desktop) host.remindOfDesktop();
+      else if (channel.offersShortcut) host.offerShortcutAtStart();
       // Wait for the next tick: then the nodes that `bringNews` changes are awake.
       after(0, bringNews);
       shareVisitByLink();
       // Friends may accept an invitation long after it was sent.
       if (PlayerInfo.userData.haveShared) Share.getRequestShareStart();
       void preloadWindows();
-      keepPictures(node);
+      preloadPictures(node);
       watchRecords(
         node,
         () => isNear('rainbow'),
         () => GameAudio?.loadTunes(),
       );
-      prepareDigits(NUMBERS.map((size) => onColour(size)));
+      prepareDigits(DIGIT_SIZES.map((size) => onColour(size)));
       after(1, () => {
         const owed = mergeGains(payOld());
         if (owed.length > 0) main.open({ name: 'getGiftItem', turn: 'last' }, owed, { note: '上次没来得及领取的奖励' });
@@ -164,7 +164,7 @@ export function createGameScene(stage: Stage): Node {
       performance.mark('game');
     },
   });
-  publish('Main', Object.assign(main, rooms));
+  publish('Main', Object.assign(main, mainFunctions));
   node.add(createGuide());
   publish('Stone', { checkUnlock: openSlots, waits: slotWaits });
   mountBattle(page.parts);

@@ -24,9 +24,9 @@ async function gameScene() {
 }
 
 /** Loads a bundle and retries until it is there. If an update has removed it from the server, the page is reloaded. */
-async function bundle(name: string): Promise<void> {
+async function loadBundle(name: string): Promise<void> {
   while (!(await resManager.bundle(name))) {
-    if (outdated.has(name)) await host.renew();
+    if (outdated.has(name)) await host.reloadForUpdate();
     await new Promise((again) => setTimeout(again, 1000));
   }
 }
@@ -44,7 +44,7 @@ async function openScreen(): Promise<Screen | undefined> {
   }
 }
 
-async function open(): Promise<void> {
+async function start(): Promise<void> {
   const fonts = loadFonts('fonts/');
   // Start loading the game's code early. Errors are ignored here, because the code is requested again later.
   void gameScene().catch(() => {});
@@ -56,10 +56,10 @@ async function open(): Promise<void> {
   const isDirect = import.meta.env.DEV && new URLSearchParams(location.search).get('scene') === 'game';
   // Download the game while the start scene still waits for its own pictures.
   const download = isDirect ? undefined : new Download(gameScene);
-  await Promise.all([fonts, bundle('start')]);
+  await Promise.all([fonts, loadBundle('start')]);
   if (import.meta.env.DEV) Object.assign(globalThis, { screen });
   if (!download) {
-    await bundle('game');
+    await loadBundle('game');
     await Promise.all([resManager.bundles.game?.rest?.(), loadLateFonts('fonts/')]);
     stage.play((await gameScene())(stage));
   } else stage.play(createStartScene(stage, download));
@@ -68,4 +68,4 @@ async function open(): Promise<void> {
   performance.mark('start scene');
 }
 
-void open();
+void start();

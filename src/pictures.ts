@@ -12,24 +12,24 @@ const hasStars = () => ownsStarCannon(PlayerInfo.boxData);
  * Picture bundles that are loaded before their features open, in this order, and the condition for each. The others are
  * loaded later, to save graphics memory.
  */
-const NEEDED: Readonly<Record<string, () => boolean>> = {
+const PRELOADED: Readonly<Record<string, () => boolean>> = {
   modes: () => isNear('runes') || hasStars(),
   growth: () => isNear('strengthening') || hasStars(),
   store: () => isNear('store') || vipShows(),
   matchSigns: () => isNear('store'),
 };
 
-const needed = (): string[] => Object.keys(NEEDED).filter((name) => NEEDED[name]());
+const neededBundles = (): string[] => Object.keys(PRELOADED).filter((name) => PRELOADED[name]());
 
 /**
  * Loads the pictures of windows, then the rest for the battle, then those of features: one after the other, even if one
  * fails.
  */
-async function fetchPictures(): Promise<void> {
+async function loadPictures(): Promise<void> {
   await resManager.bundle('shared');
   await resManager.bundles.game?.rest?.().catch(() => {});
-  for (const name of needed()) await resManager.bundle(name);
+  for (const name of neededBundles()) await resManager.bundle(name);
 }
 
 /** Loads the pictures of each feature before the player can open it. */
-export const keepPictures = (node: Node): void => watchRecords(node, () => needed().join(), fetchPictures);
+export const preloadPictures = (node: Node): void => watchRecords(node, () => neededBundles().join(), loadPictures);

@@ -3,13 +3,13 @@
  * nothing else is missing.
  */
 
-type Fits = (one: unknown, index: number, row: unknown[]) => unknown;
+type Predicate = (one: unknown, index: number, row: unknown[]) => unknown;
 
-const row = {
+const arrayMethods = {
   at(this: unknown[], index: number): unknown {
     return this[index < 0 ? this.length + index : index];
   },
-  findLast(this: unknown[], fits: Fits): unknown {
+  findLast(this: unknown[], fits: Predicate): unknown {
     for (let index = this.length - 1; index >= 0; index--) if (fits(this[index], index, this)) return this[index];
     return undefined;
   },
@@ -45,7 +45,7 @@ function fillIn(owner: object, parts: Record<string, unknown>): void {
   }
 }
 
-fillIn(Array.prototype, row);
+fillIn(Array.prototype, arrayMethods);
 fillIn(Object, {
   hasOwn: (owner: object, name: PropertyKey) => !!Reflect.getOwnPropertyDescriptor(Object(owner), name),
 });

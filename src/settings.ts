@@ -50,7 +50,7 @@ export interface Settings {
   testPvp: boolean;
 }
 
-const SHIPPED: Settings = {
+const DEFAULTS: Settings = {
   payGame: false,
   test: true,
   testDw: '',
@@ -76,7 +76,7 @@ const SHIPPED: Settings = {
 /** Reads settings from environment variables. "0", "false" and "" turn a switch off, and keep the default of a text. */
 export function settingsFromEnvironment(variables: Record<string, string | undefined>): Partial<Settings> {
   const found: Record<string, string | boolean> = {};
-  for (const [key, shipped] of Object.entries(SHIPPED)) {
+  for (const [key, shipped] of Object.entries(DEFAULTS)) {
     const text = variables[`DUDU_${key.replace(/[A-Z]/g, (capital) => `_${capital}`).toUpperCase()}`];
     if (text === undefined) continue;
     const off = ['0', 'false', ''].includes(text);
@@ -87,14 +87,14 @@ export function settingsFromEnvironment(variables: Record<string, string | undef
 
 declare const __SETTINGS__: Partial<Settings> | undefined;
 
-const BUILT: Settings = { ...SHIPPED, ...(typeof __SETTINGS__ === 'undefined' ? {} : __SETTINGS__) };
+const BUILD_SETTINGS: Settings = { ...DEFAULTS, ...(typeof __SETTINGS__ === 'undefined' ? {} : __SETTINGS__) };
 
-export const settings: Settings = { ...BUILT };
+export const settings: Settings = { ...BUILD_SETTINGS };
 
 /** Returns whether matches run over the network. With test values they don't, unless `testPvp` is set. */
 export const matchesHaveServer = (): boolean => settings.pvpServer !== '' && (!settings.test || settings.testPvp);
 
 /** For tests: restores the build's settings and changes some of them. */
 export function changeSettings(changes: Partial<Settings>): void {
-  Object.assign(settings, BUILT, changes);
+  Object.assign(settings, BUILD_SETTINGS, changes);
 }

@@ -62,11 +62,11 @@ export const preloadWindows = (): Promise<unknown> =>
 
 const events = lazyWindows(() => import('./events/windows.ts'));
 const EVENT_PICTURES = { bundles: ['shared', 'events'] } as const;
-const EVENT_ROOM = { ...EVENT_PICTURES, fills: true } as const;
+const EVENT_SCREEN = { ...EVENT_PICTURES, fills: true } as const;
 
 const matches = lazyWindows(() => import('./matches/windows.ts'));
 const MATCH_PICTURES = { bundles: ['shared', 'matches', 'matchSigns'] } as const;
-const MATCH_ROOM = { ...MATCH_PICTURES, fills: true } as const;
+const MATCH_SCREEN = { ...MATCH_PICTURES, fills: true } as const;
 
 /** All windows of the game. `Main.open` takes these names, and while a window is open, `game` has it under its name. */
 export const WINDOWS = {
@@ -185,25 +185,25 @@ export const WINDOWS = {
   visit: visits('visit', { bundles: ['shared', 'growth', 'pets', 'skins', 'matchSigns'], fullScreen: true }),
 
   activity: events('activity', { ...EVENT_PICTURES, button: 'activityBtn', hasRedDot: hasEventsRedDot }),
-  activityPage: events('activityPage', EVENT_ROOM),
+  activityPage: events('activityPage', EVENT_SCREEN),
   noticeNode: events('noticeNode', EVENT_PICTURES),
   mrhlNode: events('mrhlNode', EVENT_PICTURES),
-  fanbei: events('fanbei', EVENT_ROOM),
-  pvpZS: events('pvpZS', EVENT_ROOM),
+  fanbei: events('fanbei', EVENT_SCREEN),
+  pvpZS: events('pvpZS', EVENT_SCREEN),
   taluoOdds: events('taluoOdds', EVENT_PICTURES),
-  xuyuan: events('xuyuan', EVENT_ROOM),
+  xuyuan: events('xuyuan', EVENT_SCREEN),
   xyChoose: events('xyChoose', EVENT_PICTURES),
   zhuanpan: events('zhuanpan', EVENT_PICTURES),
   zhuanpanOdds: events('zhuanpanOdds', EVENT_PICTURES),
 
-  pvpWindow: matches('pvpWindow', { ...MATCH_ROOM, button: 'pvp', hasRedDot: hasMatchesRedDot }),
-  banPick: matches('banPick', MATCH_ROOM),
-  zhandou: matches('zhandou', MATCH_ROOM),
+  pvpWindow: matches('pvpWindow', { ...MATCH_SCREEN, button: 'pvp', hasRedDot: hasMatchesRedDot }),
+  banPick: matches('banPick', MATCH_SCREEN),
+  zhandou: matches('zhandou', MATCH_SCREEN),
   hezongSet: matches('hezongSet', MATCH_PICTURES),
   pvpEndGame: matches('pvpEndGame', MATCH_PICTURES),
-  editSkill: matches('editSkill', MATCH_ROOM),
-  editZS: matches('editZS', MATCH_ROOM),
-  editeMap: matches('editeMap', MATCH_ROOM),
+  editSkill: matches('editSkill', MATCH_SCREEN),
+  editZS: matches('editZS', MATCH_SCREEN),
+  editeMap: matches('editeMap', MATCH_SCREEN),
   giftWindow: matches('giftWindow', MATCH_PICTURES),
   matchRules: matches('matchRules', MATCH_PICTURES),
 };

@@ -1,9 +1,9 @@
 import { ExtensionType, type GlTexture, ImageSource } from 'pixi.js';
 
 /** Seconds to keep decoded pixels, because several pictures of a page are often needed in a row. */
-const AT_HAND = 1;
+const PIXELS_LIFETIME = 1;
 
-export const decoded = (picture: Blob): Promise<ImageBitmap> =>
+export const decode = (picture: Blob): Promise<ImageBitmap> =>
   createImageBitmap(picture, { premultiplyAlpha: 'premultiply' });
 
 /**
@@ -11,9 +11,9 @@ export const decoded = (picture: Blob): Promise<ImageBitmap> =>
  * use too much memory. Main memory keeps the compressed file, which is decoded again when needed.
  */
 export class AtlasPage extends ImageSource {
-  readonly #picture: Blob;
+  readonly #file: Blob;
   /** Decoded pixels that wait to be uploaded to the graphics card. */
-  #fresh: ImageBitmap | undefined;
+  #pendingUpload: ImageBitmap | undefined;
   #pixels: Promise<ImageBitmap> | undefined;
 
   constructor(picture: Blob, bitmap: ImageBitmap, shrinks: boolean) {
@@ -23,38 +23,38 @@ export class AtlasPage extends ImageSource {
     // Otherwise PixiJS would free the texture after a minute without drawing, and the picture would be missing at first
     // when it is shown again.
     this.autoGarbageCollect = false;
-    this.#picture = picture;
-    this.#fresh = bitmap;
+    this.#file = picture;
+    this.#pendingUpload = bitmap;
   }
 
   /**
    * Uploads the pixels. After a lost graphics context they are gone, and the page is empty until it is decoded again.
    */
   upload({ target, internalFormat, format, type }: GlTexture, gl: WebGL2RenderingContext): void {
-    const bitmap = this.#fresh;
-    this.#fresh = undefined;
+    const bitmap = this.#pendingUpload;
+    this.#pendingUpload = undefined;
     if (bitmap) {
       gl.texImage2D(target, 0, internalFormat, format, type, bitmap);
       bitmap.close();
     } else {
       gl.texImage2D(target, 0, internalFormat, this.pixelWidth, this.pixelHeight, 0, format, type, null);
-      void this.#renew();
+      void this.#decodeAgain();
     }
   }
 
-  async #renew(): Promise<void> {
-    this.#fresh = await decoded(this.#picture);
+  async #decodeAgain(): Promise<void> {
+    this.#pendingUpload = await decode(this.#file);
     this.update();
   }
 
   /** Returns the decoded pixels, which are closed after `AT_HAND` seconds. */
   pixels(): Promise<ImageBitmap> {
-    this.#pixels ??= decoded(this.#picture).then(
+    this.#pixels ??= decode(this.#file).then(
       (bitmap) => {
         setTimeout(() => {
           this.#pixels = undefined;
           bitmap.close();
-        }, AT_HAND * 1000);
+        }, PIXELS_LIFETIME * 1000);
         return bitmap;
       },
       (error) => {
@@ -67,9 +67,9 @@ export class AtlasPage extends ImageSource {
   }
 
   /** Frees the graphics memory until the page is drawn again. */
-  leave(): void {
-    this.#fresh?.close();
-    this.#fresh = undefined;
+  freeTexture(): void {
+    this.#pendingUpload?.close();
+    this.#pendingUpload = undefined;
     this.unload();
   }
 }

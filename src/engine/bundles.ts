@@ -1,7 +1,7 @@
 import { type AtlasData, addAtlas } from './atlas.ts';
 import { withVersion } from './contentMark.ts';
 import { display } from './display.ts';
-import { fetchFile, Gone } from './files.ts';
+import { FileGoneError, fetchFile } from './files.ts';
 import { showLatePictures } from './sprite.ts';
 
 /** A downloadable set of pictures and data tables. It never contains code. */
@@ -41,7 +41,7 @@ export async function loadBundle(
   const atlas = list as AtlasData & { data?: Record<string, unknown> };
   const { pages, exact = [], late = pages.length } = atlas;
   const load = async (index: number, told: (share: number) => void = () => {}) =>
-    display?.loadPage(folder + pages[index], { shrinks: !exact.includes(index), waits: index >= late }, told);
+    display?.loadPage(folder + pages[index], { mipmaps: !exact.includes(index), lowPriority: index >= late }, told);
   /** Loads a range of pages in parallel. If one fails, the others are still loaded before the error is thrown. */
   const loadAll = async (from: number, to: number, told?: (share: number) => void) => {
     const arrived = new Array<number>(to - from).fill(0);
@@ -57,7 +57,7 @@ export async function loadBundle(
     );
     for (const answer of answers) {
       if (answer.status === 'fulfilled') continue;
-      if (answer.reason instanceof Gone) outdated.add(name);
+      if (answer.reason instanceof FileGoneError) outdated.add(name);
       throw answer.reason;
     }
   };

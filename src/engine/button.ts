@@ -4,25 +4,25 @@ import type { Touch } from './touch.ts';
 /** Distance in design units that a finger may move and still tap. Beyond it, scroll lists take over the touch. */
 export const TAP_REACH = 24;
 
-export interface Press {
+export interface TapHandlers {
   /** Called with true when a finger goes down on the node, and with false when the touch ends. */
   pressed?(down: boolean): void;
   tapped(touch: Touch): void;
 }
 
 /** Makes a node react to taps. A touch is a tap if it ends on the node or has hardly moved. */
-export function makeButton(node: Node, press: Press): void {
+export function makeButton(node: Node, handlers: TapHandlers): void {
   node.touch = {
     start() {
-      press.pressed?.(true);
+      handlers.pressed?.(true);
     },
     end(touch) {
-      press.pressed?.(false);
+      handlers.pressed?.(false);
       const far = Math.hypot(touch.x - touch.startX, touch.y - touch.startY) > TAP_REACH + node.touchPad;
-      if (!far || node.contains(node.fromWorld(touch))) press.tapped(touch);
+      if (!far || node.contains(node.fromWorld(touch))) handlers.tapped(touch);
     },
     cancel() {
-      press.pressed?.(false);
+      handlers.pressed?.(false);
     },
   };
 }

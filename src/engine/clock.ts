@@ -16,7 +16,7 @@ export interface TimerOwner {
 }
 
 interface Timer {
-  left: number;
+  ticksLeft: number;
   period: number;
   action: () => void;
   owner: TimerOwner | undefined;
@@ -24,30 +24,30 @@ interface Timer {
 
 let timers: Timer[] = [];
 let inTick = false;
-let endings: (() => void)[] = [];
+let tickEndActions: (() => void)[] = [];
 let ticks = 0;
 
 const toTicks = (seconds: number): number => Math.max(1, Math.round(seconds * TICKS_PER_SECOND));
 
-function drop(timer: Timer): void {
+function removeTimer(timer: Timer): void {
   const at = timers.indexOf(timer);
   if (at >= 0) timers.splice(at, 1);
   timer.period = -1;
 }
 
-function add(seconds: number, period: number, action: () => void, owner?: TimerOwner): Cancel {
-  const timer: Timer = { left: toTicks(seconds), period, action, owner };
+function addTimer(seconds: number, period: number, action: () => void, owner?: TimerOwner): Cancel {
+  const timer: Timer = { ticksLeft: toTicks(seconds), period, action, owner };
   timers.push(timer);
-  return () => drop(timer);
+  return () => removeTimer(timer);
 }
 
 /** Runs an action once after some seconds of game time; 0 means the next tick. */
 export const after = (seconds: number, action: () => void, owner?: TimerOwner): Cancel =>
-  add(seconds, 0, action, owner);
+  addTimer(seconds, 0, action, owner);
 
 /** Runs an action repeatedly, for the first time after one period. */
 export const every = (seconds: number, action: () => void, owner?: TimerOwner): Cancel =>
-  add(seconds, toTicks(seconds), action, owner);
+  addTimer(seconds, toTicks(seconds), action, owner);
 
 export const tickCount = (): number => ticks;
 
@@ -56,39 +56,39 @@ export const ticking = (): boolean => inTick;
 
 /** Runs an action once, at the end of the current tick, or of the next one if none is running. */
 export function atTickEnd(action: () => void): void {
-  endings.push(action);
+  tickEndActions.push(action);
 }
 
 function runTimers(): void {
   // Loop over a copy: timers added meanwhile wait for the next tick. Removed timers have the period -1.
   for (const timer of [...timers]) {
-    if (timer.owner?.ended) drop(timer);
+    if (timer.owner?.ended) removeTimer(timer);
     if (timer.period < 0 || timer.owner?.awake === false) continue;
-    if (--timer.left > 0) continue;
-    if (timer.period > 0) timer.left = timer.period;
-    else drop(timer);
+    if (--timer.ticksLeft > 0) continue;
+    if (timer.period > 0) timer.ticksLeft = timer.period;
+    else removeTimer(timer);
     runSafely(timer.action);
   }
 }
 
 /** Runs one tick: first the timers, then `rest`, which updates everything else. */
-export function runTick(rest: () => void): void {
+export function runTick(update: () => void): void {
   inTick = true;
   ticks++;
   try {
     runTimers();
-    rest();
+    update();
   } finally {
     inTick = false;
-    const actions = endings;
-    endings = [];
+    const actions = tickEndActions;
+    tickEndActions = [];
     for (const action of actions) runSafely(action);
   }
 }
 
 export function resetClock(): void {
   timers = [];
-  endings = [];
+  tickEndActions = [];
   inTick = false;
   ticks = 0;
 }

@@ -35,7 +35,7 @@ export abstract class Component<N extends Node = Node> {
     this.node = node as N;
   }
 
-  wake(live: boolean): void {
+  setAwake(live: boolean): void {
     if (live === this._awake) return;
     this._awake = live;
     if (!live) {
@@ -62,12 +62,12 @@ export abstract class Component<N extends Node = Node> {
   }
 
   destroy(): void {
-    this.wake(false);
+    this.setAwake(false);
     this._ended = true;
     this.end?.();
   }
 
-  step(): void {
+  tick(): void {
     if (!this._started) {
       this._started = true;
       this.start?.();
@@ -83,7 +83,7 @@ export function updateComponents(): void {
     const component = updating[i];
     if (component.awake) {
       try {
-        component.step();
+        component.tick();
       } catch (error) {
         reportError(error);
       }
@@ -97,7 +97,7 @@ export function resetComponents(): void {
   updating = [];
 }
 
-class Steps extends Component {
+class TickAction extends Component {
   private _action: () => void;
   constructor(action: () => void) {
     super();
@@ -109,4 +109,4 @@ class Steps extends Component {
 }
 
 /** Runs an action every tick while the node is awake. */
-export const eachTick = (node: Node, action: () => void): Component => node.addComponent(new Steps(action));
+export const eachTick = (node: Node, action: () => void): Component => node.addComponent(new TickAction(action));

@@ -4,21 +4,21 @@ import type { Frame } from './atlas.ts';
 /** Recoloured versions of a picture, created when they are first needed. */
 export type Variant = 'grey' | 'white';
 
-export interface PageKind {
+export interface PageOptions {
   /** Create mipmaps, because the pictures are also shown at smaller sizes. */
-  shrinks: boolean;
+  mipmaps: boolean;
   /** Download with low priority. */
-  waits: boolean;
+  lowPriority: boolean;
 }
 
 /** What nodes need from the renderer. Headless runs have no display; their nodes are plain data. */
 export interface Display {
-  group(): Container;
-  sprite(): Sprite;
-  slices(): NineSliceSprite;
-  mask(): Graphics;
+  createContainer(): Container;
+  createSprite(): Sprite;
+  createNineSlice(): NineSliceSprite;
+  createMask(): Graphics;
   /** Downloads an atlas page and uploads it to the graphics card. `progress` receives the loaded share, from 0 to 1. */
-  loadPage(address: string, kind: PageKind, progress: (share: number) => void): Promise<void>;
+  loadPage(address: string, kind: PageOptions, progress: (share: number) => void): Promise<void>;
   /** Frees the graphics memory of a page until it is drawn again. */
   unload(address: string): void;
   /**
@@ -27,15 +27,15 @@ export interface Display {
    */
   texture(frame: Frame, variant?: Variant, changed?: () => void): Texture;
   /** Returns a texture of a painted canvas with `density` pixels per design unit. */
-  painted(canvas: HTMLCanvasElement | OffscreenCanvas, density: number): Texture;
+  canvasTexture(canvas: HTMLCanvasElement | OffscreenCanvas, density: number): Texture;
   /** Returns a vertical strip of a painted texture. `x` and `width` are pixels of its canvas. */
-  part(texture: Texture, x: number, width: number, density: number): Texture;
+  subTexture(texture: Texture, x: number, width: number, density: number): Texture;
   /** Pixels per design unit with which texts should be painted. */
   readonly density: number;
-  readonly empty: Texture;
+  readonly emptyTexture: Texture;
   readonly canvas: HTMLCanvasElement;
   /** CSS pixels per design unit. */
-  readonly unit: number;
+  readonly scale: number;
 }
 
 export let display: Display | undefined;

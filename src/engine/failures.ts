@@ -2,14 +2,14 @@
 type Listener = (error: unknown) => void;
 
 /** Errors that were logged already. A part that fails at every tick is logged only once. */
-const told = new Set<string>();
+const logged = new Set<string>();
 /** Maximum number of different errors to log. */
-const MOST = 100;
+const MAX_LOGGED = 100;
 
 const toConsole: Listener = (error) => {
   const text = error instanceof Error ? (error.stack ?? error.message) : String(error);
-  if (told.has(text) || told.size >= MOST) return;
-  told.add(text);
+  if (logged.has(text) || logged.size >= MAX_LOGGED) return;
+  logged.add(text);
   console.error(error);
 };
 

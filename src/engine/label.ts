@@ -2,8 +2,8 @@ import type { Container, Sprite as PixiSprite, Texture } from 'pixi.js';
 import { display } from './display.ts';
 import { runSafely } from './failures.ts';
 import { Node } from './node.ts';
-import { type Align, type Block, measure, paint, wrap } from './painter.ts';
-import { readMarks, type TextStyle } from './textStyle.ts';
+import { type Align, type Block, measureBlock, paintBlock, wrap } from './painter.ts';
+import { parseMarkup, type TextStyle } from './textStyle.ts';
 
 interface Painted {
   texture: Texture;
@@ -11,40 +11,40 @@ interface Painted {
 }
 
 /** Painted texts. Labels with the same text and style share one texture. */
-const painted = new Map<string, Painted>();
+const paintedTexts = new Map<string, Painted>();
 
 /** Visible labels that must be painted. */
-const waiting = new Set<Label>();
+const labelsToPaint = new Set<Label>();
 
 /** Unused textures. They are destroyed before the next frame, because the last one may still refer to them. */
-const worn: Texture[] = [];
+const unusedTextures: Texture[] = [];
 
 /** All labels in the running scene, and a counter of how often new fonts have arrived. */
-const awake = new Set<Label>();
-let letters = 0;
+const liveLabels = new Set<Label>();
+let fontVersion = 0;
 
 /** Measures and paints all texts again, after new fonts have arrived. */
 export function refreshLabels(): void {
-  letters++;
-  for (const label of awake) label.refresh();
+  fontVersion++;
+  for (const label of liveLabels) label.refresh();
 }
 
 /** Number of texts that are painted in every frame, even if time has run out: none should wait for many frames. */
-const LEAST = 16;
+const MIN_PER_FRAME = 16;
 
 /**
  * Paints the visible labels that have changed since the last frame. After `patience` ms the rest waits for the next
  * frame, so that a window full of texts causes no stutter.
  */
-export function paintLabels(patience = Number.POSITIVE_INFINITY): void {
-  for (const texture of worn) texture.destroy(true);
-  worn.length = 0;
-  const end = performance.now() + patience;
+export function paintLabels(budget = Number.POSITIVE_INFINITY): void {
+  for (const texture of unusedTextures) texture.destroy(true);
+  unusedTextures.length = 0;
+  const end = performance.now() + budget;
   let count = 0;
-  for (const label of waiting) {
-    waiting.delete(label);
+  for (const label of labelsToPaint) {
+    labelsToPaint.delete(label);
     runSafely(() => label.paint());
-    if (++count >= LEAST && performance.now() > end) return;
+    if (++count >= MIN_PER_FRAME && performance.now() > end) return;
   }
 }
 
@@ -59,13 +59,13 @@ export class Label extends Node {
   #maxWidth = 0;
   #fit = 0;
   /** The text contains markup; see `readMarks`. */
-  #marked: boolean;
+  #hasMarkup: boolean;
   #block: Block | undefined;
-  #key = '';
-  #factor = 1;
-  #stale = false;
+  #textureKey = '';
+  #shrinkFactor = 1;
+  #needsPaint = false;
   /** Value of the font counter when the text was last measured. */
-  #letters = letters;
+  #fontVersion = fontVersion;
 
   constructor(
     text: string | number,
@@ -74,7 +74,7 @@ export class Label extends Node {
   ) {
     super();
     this.#style = style;
-    this.#marked = options.marked ?? false;
+    this.#hasMarkup = options.marked ?? false;
     this.#align = options.align ?? 'center';
     this.#maxWidth = options.maxWidth ?? 0;
     this.#fit = options.fit ?? 0;
@@ -83,7 +83,7 @@ export class Label extends Node {
   }
 
   protected override makeView(): Container | undefined {
-    return display?.sprite();
+    return display?.createSprite();
   }
 
   get text(): string {
@@ -132,46 +132,46 @@ export class Label extends Node {
 
   /** Measures the text again and, if it is visible, has it painted before the next frame. */
   refresh(): void {
-    this.#letters = letters;
-    const lines = this.#marked
-      ? readMarks(this.#text, this.#style)
+    this.#fontVersion = fontVersion;
+    const lines = this.#hasMarkup
+      ? parseMarkup(this.#text, this.#style)
       : this.#text.split('\n').map((text) => (text ? [{ text, style: this.#style }] : []));
-    this.#block = measure(wrap(lines, this.#maxWidth), this.#style);
-    this.#factor = this.#fit > 0 && this.#block.width > this.#fit ? this.#fit / this.#block.width : 1;
-    this.width = this.#block.width * this.#factor;
-    this.height = this.#block.height * this.#factor;
-    this.#stale = true;
+    this.#block = measureBlock(wrap(lines, this.#maxWidth), this.#style);
+    this.#shrinkFactor = this.#fit > 0 && this.#block.width > this.#fit ? this.#fit / this.#block.width : 1;
+    this.width = this.#block.width * this.#shrinkFactor;
+    this.height = this.#block.height * this.#shrinkFactor;
+    this.#needsPaint = true;
     if (this.live) this.awakened(true);
   }
 
   /** Hidden texts are painted when they become visible. */
   protected override awakened(live: boolean): void {
     if (!live) {
-      awake.delete(this);
-      waiting.delete(this);
+      liveLabels.delete(this);
+      labelsToPaint.delete(this);
       return;
     }
-    awake.add(this);
-    if (this.#letters !== letters) this.refresh();
-    else if (this.#stale && this.view) waiting.add(this);
+    liveLabels.add(this);
+    if (this.#fontVersion !== fontVersion) this.refresh();
+    else if (this.#needsPaint && this.view) labelsToPaint.add(this);
   }
 
   paint(): void {
     if (!this.view) return;
-    this.#stale = false;
+    this.#needsPaint = false;
     const block = this.#block!;
     const { density } = display!;
-    const key = `${letters}|${density}|${this.#align}|${this.#maxWidth}|${this.#marked}|${JSON.stringify(this.#style)}|${this.#text}`;
-    if (key !== this.#key) {
-      this.#drop();
-      this.#key = key;
-      let one = painted.get(key);
+    const key = `${fontVersion}|${density}|${this.#align}|${this.#maxWidth}|${this.#hasMarkup}|${JSON.stringify(this.#style)}|${this.#text}`;
+    if (key !== this.#textureKey) {
+      this.#releaseTexture();
+      this.#textureKey = key;
+      let one = paintedTexts.get(key);
       if (!one) {
         const texture = this.#text
-          ? display!.painted(paint(block, block.width, this.#align, density), density)
-          : display!.empty;
+          ? display!.canvasTexture(paintBlock(block, block.width, this.#align, density), density)
+          : display!.emptyTexture;
         one = { texture, users: 0 };
-        painted.set(key, one);
+        paintedTexts.set(key, one);
       }
       one.users++;
       const view = this.view as PixiSprite;
@@ -183,11 +183,11 @@ export class Label extends Node {
     this.resized();
   }
 
-  #drop(): void {
-    const one = painted.get(this.#key);
+  #releaseTexture(): void {
+    const one = paintedTexts.get(this.#textureKey);
     if (!one || --one.users > 0) return;
-    painted.delete(this.#key);
-    if (one.texture !== display?.empty) worn.push(one.texture);
+    paintedTexts.delete(this.#textureKey);
+    if (one.texture !== display?.emptyTexture) unusedTextures.push(one.texture);
   }
 
   protected override resized(): void {
@@ -198,17 +198,17 @@ export class Label extends Node {
       (this.anchorX * width + pad) / (width + pad * 2),
       ((1 - this.anchorY) * height + pad) / (height + pad * 2),
     );
-    this.showScale();
+    this.updateScale();
   }
 
-  protected override showScale(): void {
-    this.view?.scale.set(this.scaleX * this.#factor, this.scaleY * this.#factor);
+  protected override updateScale(): void {
+    this.view?.scale.set(this.scaleX * this.#shrinkFactor, this.scaleY * this.#shrinkFactor);
   }
 
   override destroy(): void {
     if (this.destroyed) return;
-    waiting.delete(this);
+    labelsToPaint.delete(this);
     super.destroy();
-    this.#drop();
+    this.#releaseTexture();
   }
 }

@@ -16,7 +16,7 @@ export class Mask extends Node {
   protected override resized(): void {
     if (!this.view || !display || !(this.width > 0 && this.height > 0)) return;
     if (!this.#mask) {
-      this.#mask = display.mask();
+      this.#mask = display.createMask();
       this.view.addChild(this.#mask);
       this.view.mask = this.#mask;
     }

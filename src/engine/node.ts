@@ -63,11 +63,11 @@ export class Node {
 
   /** Creates the PixiJS object of this node. */
   protected makeView(): Container | undefined {
-    return display?.group();
+    return display?.createContainer();
   }
 
   /** Adds the PixiJS object of a child. */
-  protected mount(child: Container, at: number): void {
+  protected insertView(child: Container, at: number): void {
     this.view?.addChildAt(child, at);
   }
 
@@ -108,7 +108,7 @@ export class Node {
   }
   set scaleX(value: number) {
     this._scaleX = value;
-    this.showScale();
+    this.updateScale();
   }
 
   get scaleY(): number {
@@ -116,7 +116,7 @@ export class Node {
   }
   set scaleY(value: number) {
     this._scaleY = value;
-    this.showScale();
+    this.updateScale();
   }
 
   /** Sets both scales; reading returns the horizontal one. */
@@ -126,10 +126,10 @@ export class Node {
   set scale(value: number) {
     this._scaleX = value;
     this._scaleY = value;
-    this.showScale();
+    this.updateScale();
   }
 
-  protected showScale(): void {
+  protected updateScale(): void {
     if (this.view) this.view.scale.set(this._scaleX, this._scaleY);
   }
 
@@ -214,10 +214,10 @@ export class Node {
     const parent = this._parent;
     if (!parent) return;
     parent.children.splice(parent.children.indexOf(this), 1);
-    parent._insert(this, parent._placeFor(value));
+    parent._insert(this, parent._indexFor(value));
   }
 
-  private _placeFor(order: number): number {
+  private _indexFor(order: number): number {
     let at = this.children.length;
     while (at > 0 && this.children[at - 1]._order > order) at--;
     return at;
@@ -225,13 +225,13 @@ export class Node {
 
   private _insert(child: Node, at: number): void {
     this.children.splice(at, 0, child);
-    if (child.view) this.mount(child.view, at);
+    if (child.view) this.insertView(child.view, at);
   }
 
   /** Adds a child behind all siblings of the same `order`, or at the given index. */
   add<T extends Node>(child: T, at?: number): T {
     child.remove();
-    this._insert(child, at === undefined ? this._placeFor(child._order) : Math.min(at, this.children.length));
+    this._insert(child, at === undefined ? this._indexFor(child._order) : Math.min(at, this.children.length));
     child._parent = this;
     if (this._live && child._active) child._setLive(true);
     return child;
@@ -268,14 +268,14 @@ export class Node {
   private _setLive(live: boolean): void {
     this._live = live;
     this.awakened(live);
-    for (const component of [...this.components]) component.wake(live);
+    for (const component of [...this.components]) component.setAwake(live);
     for (const child of [...this.children]) if (child._active && child._live !== live) child._setLive(live);
   }
 
   addComponent<T extends Component>(component: T): T {
     component.attach(this);
     this.components.push(component);
-    if (this._live) component.wake(true);
+    if (this._live) component.setAwake(true);
     return component;
   }
 

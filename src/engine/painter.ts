@@ -1,12 +1,13 @@
 import { fontOf, type Run, type TextStyle } from './textStyle.ts';
 
-type Pen = CanvasRenderingContext2D | OffscreenCanvasRenderingContext2D;
+type Context = CanvasRenderingContext2D | OffscreenCanvasRenderingContext2D;
 
-let pen: Pen | undefined;
+let measuringContext: Context | undefined;
 
-function measuringPen(): Pen | undefined {
-  if (!pen && typeof OffscreenCanvas !== 'undefined') pen = new OffscreenCanvas(1, 1).getContext('2d') ?? undefined;
-  return pen;
+function getMeasuringContext(): Context | undefined {
+  if (!measuringContext && typeof OffscreenCanvas !== 'undefined')
+    measuringContext = new OffscreenCanvas(1, 1).getContext('2d') ?? undefined;
+  return measuringContext;
 }
 
 /**
@@ -14,7 +15,7 @@ function measuringPen(): Pen | undefined {
  * other about half as wide.
  */
 export function widthOf(text: string, style: TextStyle): number {
-  const context = measuringPen();
+  const context = getMeasuringContext();
   if (!context) {
     let width = 0;
     for (const letter of text) width += letter.codePointAt(0)! > 0x2e80 ? style.size : style.size * 0.55;
@@ -71,7 +72,7 @@ export interface Block {
   pad: number;
 }
 
-export function measure(lines: Run[][], style: TextStyle): Block {
+export function measureBlock(lines: Run[][], style: TextStyle): Block {
   const widths = lines.map((line) => line.reduce((sum, run) => sum + widthOf(run.text, run.style), 0));
   const lineHeight = style.size * (style.line ?? 1.25);
   const pad = style.stroke ? style.size * ((style.strokeWidth ?? 0.2) / 2 + (style.shadow ?? 0.07)) + 1 : 2;
@@ -83,19 +84,19 @@ const ALIGN = { left: 0, center: 0.5, right: 1 } as const;
 export type Align = keyof typeof ALIGN;
 
 /** Paints a block on a new canvas with `density` pixels per design unit. The canvas is larger by `pad` on each side. */
-export function paint(block: Block, width: number, align: Align, density: number): OffscreenCanvas {
+export function paintBlock(block: Block, width: number, align: Align, density: number): OffscreenCanvas {
   const canvas = new OffscreenCanvas(
     Math.max(1, Math.ceil((width + block.pad * 2) * density)),
     Math.max(1, Math.ceil((block.height + block.pad * 2) * density)),
   );
   const context = canvas.getContext('2d')!;
   context.scale(density, density);
-  write(context, block, width, align);
+  drawBlock(context, block, width, align);
   return canvas;
 }
 
 /** Paints a block at the current origin of a canvas context. */
-export function write(context: Pen, block: Block, width: number, align: Align): void {
+export function drawBlock(context: Context, block: Block, width: number, align: Align): void {
   const { lines, widths, lineHeight, baseline, pad } = block;
   context.lineJoin = 'round';
   context.textBaseline = 'alphabetic';

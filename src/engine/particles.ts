@@ -16,7 +16,7 @@ export interface Burst {
   tints?: readonly number[];
 }
 
-interface Grain {
+interface Particle {
   sprite: Sprite;
   vx: number;
   vy: number;
@@ -30,7 +30,7 @@ const between = ([from, to]: readonly [number, number]): number => from + (to - 
 
 /** A layer that shows bursts of small pictures and reuses their sprites. */
 export class Particles extends Node {
-  readonly #flying: Grain[] = [];
+  readonly #flying: Particle[] = [];
   readonly #free: Sprite[] = [];
 
   constructor(name = '') {

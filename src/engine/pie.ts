@@ -24,8 +24,8 @@ export class Pie extends Sprite {
   #draw(): void {
     if (!this.view || !display) return;
     if (!this.#mask) {
-      this.#mask = display.mask();
-      this.mount(this.#mask, this.children.length);
+      this.#mask = display.createMask();
+      this.insertView(this.#mask, this.children.length);
       this.view.mask = this.#mask;
     }
     const radius = Math.max(this.width, this.height);

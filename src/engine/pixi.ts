@@ -13,8 +13,8 @@ import {
   WebGLRenderer,
 } from 'pixi.js';
 import type { Frame } from './atlas.ts';
-import { AtlasPage, decoded, pageUploader } from './atlasPage.ts';
-import type { Display, PageKind, Variant } from './display.ts';
+import { AtlasPage, decode, pageUploader } from './atlasPage.ts';
+import type { Display, PageOptions, Variant } from './display.ts';
 import { fetchFile } from './files.ts';
 
 /** Loaded atlas pages, by URL. */
@@ -23,7 +23,7 @@ const sources = new Map<string, AtlasPage>();
 /**
  * Returns the same response, and reports the received share while it is read. If the length is unknown, it reports 0.
  */
-function watched({ body, headers }: Response, progress: (share: number) => void): Response {
+function withProgress({ body, headers }: Response, progress: (share: number) => void): Response {
   const length = Number(headers.get('content-length')) || Number.POSITIVE_INFINITY;
   let passed = 0;
   const meter = new TransformStream<Uint8Array<ArrayBuffer>, Uint8Array<ArrayBuffer>>({
@@ -58,11 +58,11 @@ async function recoloured({ page, x, y, w, h }: Frame, variant: Variant): Promis
  * Number of texture units to use. After a lost graphics context, PixiJS binds only the textures in the first 16 again;
  * pictures in the others would stay black.
  */
-const SAFE_UNITS = 16;
+const MAX_TEXTURE_UNITS = 16;
 
-function limitUnits({ limits, runners, texture }: WebGLRenderer<HTMLCanvasElement>): void {
+function limitTextureUnits({ limits, runners, texture }: WebGLRenderer<HTMLCanvasElement>): void {
   const contextChange = () => {
-    limits.maxBatchableTextures = Math.min(SAFE_UNITS, limits.maxBatchableTextures);
+    limits.maxBatchableTextures = Math.min(MAX_TEXTURE_UNITS, limits.maxBatchableTextures);
     // PixiJS still assumes that the empty texture is bound as in the old context. It would show as black, too.
     texture.resetState();
   };
@@ -74,12 +74,12 @@ function limitUnits({ limits, runners, texture }: WebGLRenderer<HTMLCanvasElemen
 /** The display in a browser. */
 export class PixiDisplay implements Display {
   readonly renderer: WebGLRenderer<HTMLCanvasElement>;
-  readonly empty = Texture.EMPTY;
+  readonly emptyTexture = Texture.EMPTY;
   density = 2;
-  unit = 1;
+  scale = 1;
   readonly #textures = new Map<string, Texture>();
   /** Recoloured versions that are being created, by texture key. */
-  readonly #looks = new Map<string, Promise<void>>();
+  readonly #recolouring = new Map<string, Promise<void>>();
 
   private constructor(renderer: WebGLRenderer<HTMLCanvasElement>) {
     this.renderer = renderer;
@@ -97,7 +97,7 @@ export class PixiDisplay implements Display {
       // The game handles touches itself and uses no filters.
       skipExtensionImports: true,
     });
-    limitUnits(renderer);
+    limitTextureUnits(renderer);
     return new PixiDisplay(renderer);
   }
 
@@ -105,23 +105,27 @@ export class PixiDisplay implements Display {
     return this.renderer.canvas;
   }
 
-  group = (): Container => new Container();
-  sprite = (): Sprite => new Sprite(Texture.EMPTY);
-  slices = (): NineSliceSprite => new NineSliceSprite(Texture.EMPTY);
-  mask = (): Graphics => new Graphics();
+  createContainer = (): Container => new Container();
+  createSprite = (): Sprite => new Sprite(Texture.EMPTY);
+  createNineSlice = (): NineSliceSprite => new NineSliceSprite(Texture.EMPTY);
+  createMask = (): Graphics => new Graphics();
 
   /** Uploads each page as soon as it has arrived, so that showing it for the first time causes no stutter. */
-  async loadPage(address: string, { shrinks, waits }: PageKind, progress: (share: number) => void): Promise<void> {
+  async loadPage(
+    address: string,
+    { mipmaps, lowPriority }: PageOptions,
+    progress: (share: number) => void,
+  ): Promise<void> {
     if (sources.has(address)) return;
-    const answer = await fetchFile(address, { priority: waits ? 'low' : 'auto' });
-    const picture = await watched(answer, progress).blob();
-    const page = new AtlasPage(picture, await decoded(picture), shrinks);
+    const answer = await fetchFile(address, { priority: lowPriority ? 'low' : 'auto' });
+    const picture = await withProgress(answer, progress).blob();
+    const page = new AtlasPage(picture, await decode(picture), mipmaps);
     sources.set(address, page);
     this.renderer.texture.initSource(page);
   }
 
   unload(address: string): void {
-    sources.get(address)?.leave();
+    sources.get(address)?.freeTexture();
   }
 
   texture(frame: Frame, variant?: Variant, changed: () => void = () => {}): Texture {
@@ -129,15 +133,15 @@ export class PixiDisplay implements Display {
     const known = this.#textures.get(key);
     if (known) return known;
     const source = sources.get(frame.page);
-    if (!source) return this.empty;
+    if (!source) return this.emptyTexture;
     if (variant) {
       void this.#recolour(key, frame, variant).then(changed);
-      return variant === 'grey' ? this.texture(frame) : this.empty;
+      return variant === 'grey' ? this.texture(frame) : this.emptyTexture;
     }
-    return this.#keep(key, frame, source, new Rectangle(frame.x, frame.y, frame.w, frame.h));
+    return this.#addTexture(key, frame, source, new Rectangle(frame.x, frame.y, frame.w, frame.h));
   }
 
-  #keep(key: string, frame: Frame, source: TextureSource, place: Rectangle): Texture {
+  #addTexture(key: string, frame: Frame, source: TextureSource, place: Rectangle): Texture {
     const { trimX, trimY, width, height, w, h, density } = frame;
     const texture = new Texture({
       source,
@@ -151,25 +155,25 @@ export class PixiDisplay implements Display {
 
   /** Creates a recoloured version only once, even if several sprites ask for it at the same time. */
   #recolour(key: string, frame: Frame, variant: Variant): Promise<void> {
-    const known = this.#looks.get(key);
+    const known = this.#recolouring.get(key);
     if (known) return known;
     const look = recoloured(frame, variant)
       .then((source) => {
-        this.#keep(key, frame, source, new Rectangle(0, 0, frame.w, frame.h));
+        this.#addTexture(key, frame, source, new Rectangle(0, 0, frame.w, frame.h));
       })
       // If it has failed, allow another attempt.
-      .finally(() => this.#looks.delete(key));
-    this.#looks.set(key, look);
+      .finally(() => this.#recolouring.delete(key));
+    this.#recolouring.set(key, look);
     return look;
   }
 
-  painted(canvas: HTMLCanvasElement | OffscreenCanvas, density: number): Texture {
+  canvasTexture(canvas: HTMLCanvasElement | OffscreenCanvas, density: number): Texture {
     // Don't use a `CanvasSource`: it sets the size of the canvas again, and if that is rounded differently, the canvas
     // is cleared.
     return new Texture({ source: new ImageSource({ resource: canvas, resolution: density }) });
   }
 
-  part(texture: Texture, x: number, width: number, density: number): Texture {
+  subTexture(texture: Texture, x: number, width: number, density: number): Texture {
     return new Texture({
       source: texture.source,
       frame: new Rectangle(x / density, 0, width / density, texture.frame.height),

@@ -5,58 +5,58 @@ import { PixiDisplay } from './pixi.ts';
 import { Stage } from './stage.ts';
 
 /** Maximum number of pixels per design unit. More would cost much time for little visible gain. */
-const MOST_DENSITY = 2;
+const MAX_DENSITY = 2;
 
 /** Time for painting new texts in one frame. */
-const PATIENCE_MS = 6;
+const PAINT_BUDGET_MS = 6;
 
 /** Shows a stage on a canvas: renders it and passes on pointer events. */
 export class Screen {
   readonly stage: Stage;
   readonly display: PixiDisplay;
   #canvas: HTMLCanvasElement;
-  #last = 0;
+  #lastFrame = 0;
   #running = false;
   /** The stage has changed since it was last drawn. */
-  #stale = true;
+  #needsDraw = true;
 
   private constructor(canvas: HTMLCanvasElement, display: PixiDisplay) {
     this.#canvas = canvas;
     this.display = display;
     useDisplay(display);
     this.stage = new Stage(canvas.clientWidth, canvas.clientHeight);
-    this.#fit();
-    addEventListener('resize', () => this.#fit());
-    this.#listen();
+    this.#resize();
+    addEventListener('resize', () => this.#resize());
+    this.#listenForInput();
   }
 
   static async open(canvas: HTMLCanvasElement): Promise<Screen> {
     return new Screen(canvas, await PixiDisplay.open(canvas));
   }
 
-  #fit(): void {
+  #resize(): void {
     const { clientWidth, clientHeight } = this.#canvas;
     if (!clientWidth || !clientHeight) return;
     this.stage.fit(clientWidth, clientHeight);
     const unit = clientWidth / this.stage.root.width;
-    const density = Math.min(devicePixelRatio * unit, MOST_DENSITY);
-    this.display.unit = unit;
+    const density = Math.min(devicePixelRatio * unit, MAX_DENSITY);
+    this.display.scale = unit;
     this.display.density = Math.max(1, density);
     this.display.renderer.resize(clientWidth, clientHeight, density / unit);
     const view = this.stage.root.screenObject!;
     view.scale.set(unit);
     view.position.set(clientWidth / 2, clientHeight / 2);
-    this.#stale = true;
+    this.#needsDraw = true;
   }
 
-  #listen(): void {
+  #listenForInput(): void {
     const canvas = this.#canvas;
     const { touches, root } = this.stage;
     const { display } = this;
     const place = (event: MouseEvent): [number, number] => {
       const box = canvas.getBoundingClientRect();
-      const x = (event.clientX - box.left) / display.unit - root.width / 2;
-      const y = root.height / 2 - (event.clientY - box.top) / display.unit;
+      const x = (event.clientX - box.left) / display.scale - root.width / 2;
+      const y = root.height / 2 - (event.clientY - box.top) / display.scale;
       return [x, y];
     };
     const at = (event: PointerEvent): [number, number, number] => [event.pointerId, ...place(event)];
@@ -72,7 +72,7 @@ export class Screen {
     for (const lost of ['pointercancel', 'lostpointercapture'] as const) {
       canvas.addEventListener(lost, (event) => touches.cancel(event.pointerId));
     }
-    canvas.addEventListener('wheel', (event) => touches.wheel(...place(event), event.deltaY / display.unit), {
+    canvas.addEventListener('wheel', (event) => touches.wheel(...place(event), event.deltaY / display.scale), {
       passive: true,
     });
     canvas.addEventListener('contextmenu', (event) => event.preventDefault());
@@ -82,28 +82,28 @@ export class Screen {
    * Draws the stage. Texts that can't be painted within `patience` ms follow in the next frames; by default all are
    * painted.
    */
-  draw(patience?: number): void {
-    this.#stale = false;
-    paintLabels(patience);
+  draw(paintBudget?: number): void {
+    this.#needsDraw = false;
+    paintLabels(paintBudget);
     this.display.renderer.render(this.stage.root.screenObject!);
   }
 
   run(): void {
     if (this.#running) return;
     this.#running = true;
-    this.#last = performance.now();
+    this.#lastFrame = performance.now();
     const frame = (now: number) => {
       if (!this.#running) return;
       requestAnimationFrame(frame);
       // After a long pause, continue where the game stopped instead of catching up.
-      const passed = Math.min(0.25, Math.max(0, (now - this.#last) / 1000));
-      this.#last = now;
+      const passed = Math.min(0.25, Math.max(0, (now - this.#lastFrame) / 1000));
+      this.#lastFrame = now;
       // Run both, even if the first one throws.
       runSafely(() => {
-        if (this.stage.pass(passed)) this.#stale = true;
+        if (this.stage.advance(passed)) this.#needsDraw = true;
       });
       // Draw only after a tick: many displays refresh more often.
-      if (this.#stale) runSafely(() => this.draw(PATIENCE_MS));
+      if (this.#needsDraw) runSafely(() => this.draw(PAINT_BUDGET_MS));
     };
     requestAnimationFrame(frame);
   }

@@ -9,7 +9,7 @@ export type Look = 'normal' | 'grey' | 'dark' | 'lit';
 const DARK = 0x6a6f8a;
 
 /** Replaces a PixiJS object with another one at the same position. */
-function replace(old: Container, fresh: Container): void {
+function replaceView(old: Container, fresh: Container): void {
   fresh.position.copyFrom(old.position);
   fresh.rotation = old.rotation;
   fresh.alpha = old.alpha;
@@ -21,12 +21,12 @@ function replace(old: Container, fresh: Container): void {
 }
 
 /** Sprites whose pictures are not loaded yet. */
-const late = new Set<Sprite>();
+const unloaded = new Set<Sprite>();
 
 /** Called when more pictures have been loaded. */
 export function showLatePictures(): void {
-  const waiting = [...late];
-  late.clear();
+  const waiting = [...unloaded];
+  unloaded.clear();
   for (const sprite of waiting) sprite.redraw();
 }
 
@@ -39,12 +39,12 @@ export class Sprite extends Node {
   private _frame: Frame | undefined;
   private _tint = 0xffffff;
   private _look: Look = 'normal';
-  private _ownSize = true;
+  private _hasPictureSize = true;
   /** The PixiJS object of the picture, if the node has children; `view` is then a group that contains both. */
-  private _inner: PixiSprite | NineSliceSprite | undefined;
+  private _innerView: PixiSprite | NineSliceSprite | undefined;
   private _glow: Sprite | undefined;
   /** Shows only the shape of the picture, in white. */
-  private _white = false;
+  private _isSilhouette = false;
   /** The PixiJS object is a nine-slice sprite. */
   private _sliced = false;
 
@@ -54,34 +54,34 @@ export class Sprite extends Node {
   }
 
   protected override makeView(): Container | undefined {
-    return display?.sprite();
+    return display?.createSprite();
   }
 
-  private get _object(): PixiSprite | NineSliceSprite | undefined {
-    return this._inner ?? (this.view as PixiSprite | undefined);
+  private get _pictureView(): PixiSprite | NineSliceSprite | undefined {
+    return this._innerView ?? (this.view as PixiSprite | undefined);
   }
 
   /**
    * PixiJS sprites can't have children. When the first child is added, the picture moves into a group, behind the
    * children.
    */
-  protected override mount(child: Container, at: number): void {
-    if (!this._inner) this._wrap();
+  protected override insertView(child: Container, at: number): void {
+    if (!this._innerView) this._wrap();
     this.view!.addChildAt(child, at + 1);
   }
 
   private _wrap(): void {
     const object = this.view as PixiSprite;
-    const group = display!.group();
-    replace(object, group);
+    const group = display!.createContainer();
+    replaceView(object, group);
     object.position.set(0, 0);
     object.rotation = 0;
     object.alpha = 1;
     object.visible = true;
     this.view = group;
-    this._inner = object;
+    this._innerView = object;
     group.addChild(object);
-    this.showScale();
+    this.updateScale();
   }
 
   get picture(): string {
@@ -97,9 +97,9 @@ export class Sprite extends Node {
   redraw(): void {
     const name = this._picture;
     this._frame = frameOf(name);
-    if (name && !this._frame) late.add(this);
+    if (name && !this._frame) unloaded.add(this);
     const size = sizeOf(name);
-    if (this._ownSize && size) {
+    if (this._hasPictureSize && size) {
       super.width = size.width;
       super.height = size.height;
     }
@@ -107,7 +107,7 @@ export class Sprite extends Node {
   }
 
   override destroy(): void {
-    late.delete(this);
+    unloaded.delete(this);
     super.destroy();
   }
 
@@ -115,7 +115,7 @@ export class Sprite extends Node {
     return super.width;
   }
   override set width(value: number) {
-    this._ownSize = false;
+    this._hasPictureSize = false;
     super.width = value;
   }
 
@@ -123,7 +123,7 @@ export class Sprite extends Node {
     return super.height;
   }
   override set height(value: number) {
-    this._ownSize = false;
+    this._hasPictureSize = false;
     super.height = value;
   }
 
@@ -133,7 +133,7 @@ export class Sprite extends Node {
   set tint(colour: number) {
     if (this._tint === colour) return;
     this._tint = colour;
-    this._colour();
+    this._updateTint();
   }
 
   get look(): Look {
@@ -144,8 +144,8 @@ export class Sprite extends Node {
     const redraw = look === 'grey' || this._look === 'grey';
     this._look = look;
     if (redraw) this._draw();
-    this._colour();
-    this._shine(look === 'lit');
+    this._updateTint();
+    this._showGlow(look === 'lit');
   }
 
   /** White copy on top of the picture while `look` is "lit". The caller may animate its opacity. */
@@ -153,21 +153,21 @@ export class Sprite extends Node {
     return this._glow;
   }
 
-  private _shine(on: boolean): void {
+  private _showGlow(on: boolean): void {
     if (!on) {
       this._glow?.destroy();
       this._glow = undefined;
     } else if (!this._glow) {
       this._glow = new Sprite();
-      this._glow._white = true;
+      this._glow._isSilhouette = true;
       this._glow.picture = this._picture;
       this._glow.opacity = 0.35 * 255;
       this.add(this._glow, 0);
     }
   }
 
-  private _colour(): void {
-    const object = this._object;
+  private _updateTint(): void {
+    const object = this._pictureView;
     if (object) object.tint = this._look === 'dark' ? DARK : this._tint;
   }
 
@@ -175,14 +175,14 @@ export class Sprite extends Node {
     if (!display) return;
     const frame = this._frame;
     const stretched = frame?.slices !== undefined;
-    if (stretched !== this._sliced) this._swapObject(stretched);
-    const object = this._object!;
-    const variant: Variant | undefined = this._white ? 'white' : this._look === 'grey' ? 'grey' : undefined;
+    if (stretched !== this._sliced) this._replacePictureView(stretched);
+    const object = this._pictureView!;
+    const variant: Variant | undefined = this._isSilhouette ? 'white' : this._look === 'grey' ? 'grey' : undefined;
     const changed = () => {
       if (!this.destroyed) this.redraw();
     };
-    object.texture = frame ? display.texture(frame, variant, changed) : display.empty;
-    if (frame && object.texture === display.empty) late.add(this);
+    object.texture = frame ? display.texture(frame, variant, changed) : display.emptyTexture;
+    if (frame && object.texture === display.emptyTexture) unloaded.add(this);
     if (frame?.slices) {
       const [left, top, right, bottom] = frame.slices;
       Object.assign(object, { leftWidth: left, topHeight: top, rightWidth: right, bottomHeight: bottom });
@@ -190,36 +190,36 @@ export class Sprite extends Node {
     this.resized();
   }
 
-  private _swapObject(sliced: boolean): void {
+  private _replacePictureView(sliced: boolean): void {
     this._sliced = sliced;
-    const old = this._object!;
-    const fresh = sliced ? display!.slices() : display!.sprite();
-    replace(old, fresh);
+    const old = this._pictureView!;
+    const fresh = sliced ? display!.createNineSlice() : display!.createSprite();
+    replaceView(old, fresh);
     old.destroy();
-    if (this._inner) this._inner = fresh;
+    if (this._innerView) this._innerView = fresh;
     else this.view = fresh;
-    this._colour();
+    this._updateTint();
   }
 
   protected override resized(): void {
-    const object = this._object;
+    const object = this._pictureView;
     if (!object) return;
     if (this._sliced) {
       object.width = this.width;
       object.height = this.height;
     }
     object.anchor.set(this.anchorX, 1 - this.anchorY);
-    this.showScale();
+    this.updateScale();
   }
 
-  protected override showScale(): void {
+  protected override updateScale(): void {
     if (!this.view) return;
     const frame = this._frame;
     // The size of a picture is set by its scale, which its children must not inherit.
     const stretchX = frame && !this._sliced ? this.width / frame.width : 1;
     const stretchY = frame && !this._sliced ? this.height / frame.height : 1;
-    if (this._inner) {
-      this._inner.scale.set(stretchX, stretchY);
+    if (this._innerView) {
+      this._innerView.scale.set(stretchX, stretchY);
       this.view.scale.set(this.scaleX, this.scaleY);
     } else {
       this.view.scale.set(this.scaleX * stretchX, this.scaleY * stretchY);

@@ -8,10 +8,10 @@ import { resetTweens, updateTweens } from './tween.ts';
 export const DESIGN = { width: 750, height: 1334 } as const;
 
 /** Maximum number of ticks that a late frame catches up on; the rest is dropped. */
-const MOST_TICKS = 4;
+const MAX_TICKS_PER_FRAME = 4;
 
 /** Tolerance for frame times, in ticks: some browsers give them only in whole milliseconds. */
-const ROUGH = 0.05;
+const ROUNDING_TOLERANCE = 0.05;
 
 /**
  * Converts seconds to ticks, rounded to half ticks where the difference is small. Otherwise displays with almost
@@ -20,10 +20,10 @@ const ROUGH = 0.05;
 function ticksIn(seconds: number): number {
   const ticks = seconds * TICKS_PER_SECOND;
   const even = Math.round(2 * ticks) / 2;
-  return Math.abs(ticks - even) < ROUGH ? even : ticks;
+  return Math.abs(ticks - even) < ROUNDING_TOLERANCE ? even : ticks;
 }
 
-const rest = (): void => {
+const updateAll = (): void => {
   updateTweens();
   updateComponents();
 };
@@ -35,8 +35,8 @@ export class Stage {
   readonly touches = new Touches(this.root);
   scene: Node | undefined;
   /** Time that has passed but not been played yet, in ticks. */
-  #owed = 0;
-  #resized: { node: Node; action: () => void }[] = [];
+  #dueTicks = 0;
+  #resizeListeners: { node: Node; action: () => void }[] = [];
 
   constructor(frameWidth: number = DESIGN.width, frameHeight: number = DESIGN.height) {
     this.fit(frameWidth, frameHeight);
@@ -49,13 +49,13 @@ export class Stage {
     const wide = ratio < DESIGN.height / DESIGN.width;
     this.root.width = wide ? DESIGN.height / ratio : DESIGN.width;
     this.root.height = wide ? DESIGN.height : DESIGN.width * ratio;
-    this.#resized = this.#resized.filter(({ node }) => !node.destroyed);
-    for (const { action } of this.#resized) action();
+    this.#resizeListeners = this.#resizeListeners.filter(({ node }) => !node.destroyed);
+    for (const { action } of this.#resizeListeners) action();
   }
 
   /** Runs an action whenever the screen size changes, as long as the node exists. */
   onResize(node: Node, action: () => void): void {
-    this.#resized.push({ node, action });
+    this.#resizeListeners.push({ node, action });
   }
 
   /** Destroys the current scene and starts another one. */
@@ -66,16 +66,16 @@ export class Stage {
   }
 
   tick(): void {
-    runTick(rest);
+    runTick(updateAll);
   }
 
   /** Runs the ticks that are due after some seconds. Returns whether there were any. */
-  pass(seconds: number): boolean {
-    this.#owed += ticksIn(seconds);
+  advance(seconds: number): boolean {
+    this.#dueTicks += ticksIn(seconds);
     // At other frame rates, rounding can leave the sum slightly below a whole tick.
-    const due = Math.floor(this.#owed + 0.1);
-    this.#owed = due > MOST_TICKS ? 0 : this.#owed - due;
-    const ticks = Math.min(due, MOST_TICKS);
+    const due = Math.floor(this.#dueTicks + 0.1);
+    this.#dueTicks = due > MAX_TICKS_PER_FRAME ? 0 : this.#dueTicks - due;
+    const ticks = Math.min(due, MAX_TICKS_PER_FRAME);
     for (let i = 0; i < ticks; i++) this.tick();
     return ticks > 0;
   }

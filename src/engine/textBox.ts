@@ -13,7 +13,7 @@ export class TextBox extends Node {
   onChange: ((text: string) => void) | undefined;
   /** Checks the text when the player has finished. If it returns false, the previous text comes back. */
   accepts: (text: string) => boolean = () => true;
-  #before = '';
+  #previousText = '';
   #text = '';
   #input: HTMLInputElement | undefined;
   readonly #hint: string;
@@ -28,7 +28,7 @@ export class TextBox extends Node {
     this.#label = this.add(new Label('', style, { fit: width - 20 }));
     this.text = '';
     this.touch = { end: () => this.open() };
-    this.addComponent(new Closing());
+    this.addComponent(new CloseWhenHidden());
   }
 
   get text(): string {
@@ -43,13 +43,13 @@ export class TextBox extends Node {
   open(): void {
     const canvas = display?.canvas;
     if (!canvas || this.#input) return;
-    this.#before = this.text;
+    this.#previousText = this.text;
     const input = document.createElement('input');
     input.value = this.text;
     input.maxLength = this.maxLength;
     const box = canvas.getBoundingClientRect();
     const middle = this.toWorld();
-    const scale = display!.unit;
+    const scale = display!.scale;
     Object.assign(input.style, {
       position: 'fixed',
       left: `${box.left + box.width / 2 + (middle.x - this.width / 2) * scale}px`,
@@ -63,7 +63,7 @@ export class TextBox extends Node {
       border: '2px solid #D9B87C',
       zIndex: '10',
     });
-    input.addEventListener('input', () => this.#take(input.value));
+    input.addEventListener('input', () => this.#changeText(input.value));
     input.addEventListener('blur', () => this.close());
     input.addEventListener('keydown', (event) => {
       if (event.key === 'Enter' && !event.isComposing) this.close();
@@ -73,7 +73,7 @@ export class TextBox extends Node {
     input.focus();
   }
 
-  #take(text: string): void {
+  #changeText(text: string): void {
     this.text = text.slice(0, this.maxLength);
     this.onChange?.(this.text);
   }
@@ -83,12 +83,12 @@ export class TextBox extends Node {
     if (!input) return;
     this.#input = undefined;
     input.remove();
-    if (!this.accepts(this.text)) this.text = this.#before;
+    if (!this.accepts(this.text)) this.text = this.#previousText;
   }
 }
 
 /** Removes the input element when the text box is hidden or destroyed. */
-class Closing extends Component<TextBox> {
+class CloseWhenHidden extends Component<TextBox> {
   protected override disable(): void {
     this.node.close();
   }

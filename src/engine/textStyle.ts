@@ -13,13 +13,13 @@ export interface TextStyle {
 }
 
 /** Fonts for digits and Latin, then for Chinese, then for any other character in a player's name. */
-const SHOW = '"Lilita One", "ZCOOL KuaiLe", "Noto Sans SC", "PingFang SC", "Microsoft YaHei", sans-serif';
-const BODY = '"Noto Sans SC", "PingFang SC", "Microsoft YaHei", sans-serif';
+const DISPLAY_FONTS = '"Lilita One", "ZCOOL KuaiLe", "Noto Sans SC", "PingFang SC", "Microsoft YaHei", sans-serif';
+const PLAIN_FONTS = '"Noto Sans SC", "PingFang SC", "Microsoft YaHei", sans-serif';
 
 /** Returns the CSS font. Small texts without an outline use the plain font, which is easier to read. */
 export const fontOf = (style: TextStyle): string => {
   const plain = !style.stroke && style.size < 24;
-  return `${style.bold ? 700 : plain ? 500 : 400} ${style.size}px ${plain ? BODY : SHOW}`;
+  return `${style.bold ? 700 : plain ? 500 : 400} ${style.size}px ${plain ? PLAIN_FONTS : DISPLAY_FONTS}`;
 };
 
 /** A piece of text in one style. */
@@ -34,7 +34,7 @@ const TAGS = /<(\/?)(color|outline|b|c|br)(?:=([^>]*))?\s*\/?>|\n/g;
  * Parses markup: `<color=#F68B03>` closed by `</color>` or `</c>`, `<outline>`, `<b>`, `<br>` and newlines. Returns the
  * runs of each line; unknown tags stay in the text.
  */
-export function readMarks(text: string, style: TextStyle): Run[][] {
+export function parseMarkup(text: string, style: TextStyle): Run[][] {
   const lines: Run[][] = [[]];
   const open: { tag: string; style: TextStyle }[] = [];
   let now = style;

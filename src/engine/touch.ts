@@ -28,13 +28,13 @@ interface Held {
   holder: Node;
 }
 
-let running: Touches | undefined;
+let current: Touches | undefined;
 
 /** Cancels all touches that a node or its descendants have. */
-export const dropTouches = (node: Node): void => running?.cancelIn(node);
+export const dropTouches = (node: Node): void => current?.cancelIn(node);
 
 /** Returns whether a finger is on the screen, even if no node handles it any more. */
-export const fingersRest = (): boolean => running?.resting ?? false;
+export const fingersRest = (): boolean => current?.isTouched ?? false;
 
 /** Passes each touch to the topmost node that handles touches, or to the next one beneath if that node refuses. */
 export class Touches {
@@ -45,7 +45,7 @@ export class Touches {
   readonly #down = new Set<number>();
 
   constructor(root: Node) {
-    running = this;
+    current = this;
     this.#root = root;
   }
 
@@ -58,7 +58,7 @@ export class Touches {
     else this.cancel(id);
     this.#down.add(id);
     const touch: Touch = { id, x, y, startX: x, startY: y, dx: 0, dy: 0 };
-    this.#offer(this.#root, { x, y }, (holder) => {
+    this.#findHandler(this.#root, { x, y }, (holder) => {
       this.#held.set(id, { touch, holder });
       if (holder.touch!.start?.(touch) !== false) return true;
       this.#held.delete(id);
@@ -67,7 +67,7 @@ export class Touches {
   }
 
   wheel(x: number, y: number, way: number): void {
-    this.#offer(this.#root, { x, y }, (top) => {
+    this.#findHandler(this.#root, { x, y }, (top) => {
       let node: Node | undefined = top;
       while (node && !node.touch?.wheel) node = node.parent;
       node?.touch?.wheel?.(way);
@@ -76,12 +76,12 @@ export class Touches {
   }
 
   /** Calls `take` for every node at this point that handles touches, from front to back, until one returns true. */
-  #offer(node: Node, at: Point, take: (node: Node) => boolean): boolean {
+  #findHandler(node: Node, at: Point, take: (node: Node) => boolean): boolean {
     if (!node.active || node.opacity === 0) return false;
     const own = node.fromParent(at);
     if (node.clips && !node.contains(own)) return false;
     for (let i = node.children.length - 1; i >= 0; i--) {
-      if (this.#offer(node.children[i], own, take)) return true;
+      if (this.#findHandler(node.children[i], own, take)) return true;
     }
     return node.touch !== undefined && node.contains(own) && take(node);
   }
@@ -104,7 +104,7 @@ export class Touches {
     held.holder.touch?.move?.(touch);
   }
 
-  get resting(): boolean {
+  get isTouched(): boolean {
     return this.#down.size > 0;
   }
 
@@ -120,10 +120,10 @@ export class Touches {
   /** Cancels a touch whose finger is no longer on the screen. */
   cancel(id: number): void {
     this.#down.delete(id);
-    this.#drop(id);
+    this.#cancelHeld(id);
   }
 
-  #drop(id: number): void {
+  #cancelHeld(id: number): void {
     const held = this.#held.get(id);
     if (!held) return;
     this.#held.delete(id);
@@ -132,7 +132,7 @@ export class Touches {
 
   /** Cancels all touches inside a node. Their fingers still count as being on the screen. */
   cancelIn(node: Node): void {
-    for (const [id, { holder }] of [...this.#held]) if (holder.isIn(node)) this.#drop(id);
+    for (const [id, { holder }] of [...this.#held]) if (holder.isIn(node)) this.#cancelHeld(id);
   }
 
   cancelAll(): void {

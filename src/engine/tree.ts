@@ -23,10 +23,10 @@ export type Props<N extends Node = Node> = Partial<
 >;
 
 /** Turns a union type into an intersection. */
-type Both<U> = (U extends unknown ? (it: U) => void : never) extends (it: infer I) => void ? I : never;
+type Intersection<U> = (U extends unknown ? (it: U) => void : never) extends (it: infer I) => void ? I : never;
 type PartsOf<Children extends readonly Tree[]> = Children extends readonly []
   ? object
-  : Both<Children[number]['parts']>;
+  : Intersection<Children[number]['parts']>;
 /** Nodes without a name are not included in `parts`. */
 type Named<Name extends string, N extends Node> = Name extends '' ? object : { [K in Name]: N };
 

@@ -43,7 +43,7 @@ class Move implements Step {
   #relative: boolean;
   #keys: string[];
   #from: number[] = [];
-  #way: number[] = [];
+  #change: number[] = [];
   #passed = 0;
 
   constructor(target: object, seconds: number, goals: object, ease: Ease, relative: boolean) {
@@ -61,7 +61,7 @@ class Move implements Step {
       const key = this.#keys[i];
       const from = this.#target[key];
       this.#from[i] = from;
-      this.#way[i] = this.#goals[key] - (this.#relative ? 0 : from);
+      this.#change[i] = this.#goals[key] - (this.#relative ? 0 : from);
     }
   }
 
@@ -71,7 +71,7 @@ class Move implements Step {
     const done = left > -1e-6;
     const share = done ? 1 : this.#ease(this.#passed / this.#length);
     for (let i = 0; i < this.#keys.length; i++) {
-      this.#target[this.#keys[i]] = this.#from[i] + this.#way[i] * share;
+      this.#target[this.#keys[i]] = this.#from[i] + this.#change[i] * share;
     }
     return done ? Math.max(0, left) : -1;
   }
@@ -107,10 +107,10 @@ class Call implements Step {
 }
 
 /** Runs several sequences in parallel; done when the last one is. */
-class Together implements Step {
-  #lines: Line[];
+class Parallel implements Step {
+  #lines: Sequence[];
   #open: boolean[] = [];
-  constructor(lines: Line[]) {
+  constructor(lines: Sequence[]) {
     this.#lines = lines;
   }
   begin(): void {
@@ -136,7 +136,7 @@ class Together implements Step {
 }
 
 /** Runs steps one after the other, and repeats them `times` times. */
-class Line implements Step {
+class Sequence implements Step {
   steps: Step[] = [];
   times = 1;
   #at = 0;
@@ -173,7 +173,7 @@ const running: (Tween<object> | undefined)[] = [];
 /** Animates numeric properties of an object in game time: `tween(node).to(0.2, { scale: 1.2 }).call(done).start()`. */
 export class Tween<T extends object> {
   readonly target: T;
-  readonly line = new Line();
+  readonly sequence = new Sequence();
   #started = false;
 
   constructor(target: T) {
@@ -181,23 +181,23 @@ export class Tween<T extends object> {
   }
 
   to(seconds: number, goals: Goals<T>, ease: EaseName = 'linear'): this {
-    this.line.steps.push(new Move(this.target, seconds, goals, EASE[ease], false));
+    this.sequence.steps.push(new Move(this.target, seconds, goals, EASE[ease], false));
     return this;
   }
 
   /** Like `to`, but relative to the current values. */
   by(seconds: number, ways: Goals<T>, ease: EaseName = 'linear'): this {
-    this.line.steps.push(new Move(this.target, seconds, ways, EASE[ease], true));
+    this.sequence.steps.push(new Move(this.target, seconds, ways, EASE[ease], true));
     return this;
   }
 
   wait(seconds: number): this {
-    this.line.steps.push(new Wait(seconds));
+    this.sequence.steps.push(new Wait(seconds));
     return this;
   }
 
   call(action: () => void): this {
-    this.line.steps.push(new Call(action));
+    this.sequence.steps.push(new Call(action));
     return this;
   }
 
@@ -206,21 +206,21 @@ export class Tween<T extends object> {
   }
 
   /** Runs other tweens in parallel. They must not be started themselves, and may have other targets. */
-  together(...tweens: { readonly line: Line }[]): this {
-    this.line.steps.push(new Together(tweens.map((tween) => tween.line)));
+  together(...tweens: { readonly sequence: Sequence }[]): this {
+    this.sequence.steps.push(new Parallel(tweens.map((tween) => tween.sequence)));
     return this;
   }
 
   /** Runs the whole tween several times; without a number, for ever. */
   repeat(times = Number.POSITIVE_INFINITY): this {
-    this.line.times = times;
+    this.sequence.times = times;
     return this;
   }
 
   start(): this {
     if (this.#started) return this;
     this.#started = true;
-    this.line.begin();
+    this.sequence.begin();
     running.push(this as unknown as Tween<object>);
     return this;
   }
@@ -249,7 +249,7 @@ export function updateTweens(): void {
   for (let i = 0; i < count; i++) {
     const one = running[i];
     if (!one) continue;
-    if ((one.target as { destroyed?: boolean }).destroyed || one.line.advance(1) >= 0) {
+    if ((one.target as { destroyed?: boolean }).destroyed || one.sequence.advance(1) >= 0) {
       if (running[i] === one) one.stop();
     }
   }

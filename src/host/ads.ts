@@ -1,5 +1,5 @@
 import { settings } from '../settings.ts';
-import { type Bridge, type BridgeBanner, type BridgeInsert, type HostName, systemOf } from './bridge.ts';
+import { type Bridge, type BridgeBanner, type BridgeInterstitial, type HostName, systemOf } from './bridge.ts';
 import type { Channel } from './channel.ts';
 
 /** Ads that the host itself shows over the game. */
@@ -10,45 +10,45 @@ export interface HostAds {
 }
 
 /** Creates the host's ads. `came` is called whenever a new banner has been loaded. */
-export type StartAds = (came: () => void) => HostAds;
+export type StartAds = (bannerLoaded: () => void) => HostAds;
 
-const failed = (error: unknown): void => console.warn('ad fail', error);
+const logFailure = (error: unknown): void => console.warn('ad fail', error);
 
 /** Calls the host and only logs errors, including those that come later: ads must never stop the game. */
-function attempt<T>(action: () => T): T | undefined {
+function callHost<T>(action: () => T): T | undefined {
   try {
     const result = action();
-    Promise.resolve(result).catch(failed);
+    Promise.resolve(result).catch(logFailure);
     return result;
   } catch (error) {
-    failed(error);
+    logFailure(error);
     return undefined;
   }
 }
 
-const FIRST_SIZE = { width: 300, height: 120 };
+const INITIAL_SIZE = { width: 300, height: 120 };
 
-function createBanner(bridge: Bridge, adUnitId: string, came: () => void): BridgeBanner | undefined {
+function createBanner(bridge: Bridge, adUnitId: string, bannerLoaded: () => void): BridgeBanner | undefined {
   if (!adUnitId || !bridge.createBannerAd) return undefined;
   const { windowWidth, windowHeight } = systemOf(bridge);
-  const placeOf = ({ width, height }: typeof FIRST_SIZE) => ({
+  const placeOf = ({ width, height }: typeof INITIAL_SIZE) => ({
     left: (windowWidth - width) / 2,
     top: windowHeight - height,
   });
-  const style = { ...FIRST_SIZE, ...placeOf(FIRST_SIZE) };
+  const style = { ...INITIAL_SIZE, ...placeOf(INITIAL_SIZE) };
   const banner = bridge.createBannerAd({ adUnitId, adIntervals: 30, style });
-  banner.onError(failed);
+  banner.onError(logFailure);
   banner.onResize((size) => {
     Object.assign(banner.style, placeOf(size));
-    came();
+    bannerLoaded();
   });
   return banner;
 }
 
-function createInsert(bridge: Bridge, adUnitId: string): BridgeInsert | undefined {
+function createInterstitial(bridge: Bridge, adUnitId: string): BridgeInterstitial | undefined {
   if (!adUnitId) return undefined;
   const insert = bridge.createInterstitialAd?.({ adUnitId });
-  insert?.onError(failed);
+  insert?.onError(logFailure);
   return insert;
 }
 
@@ -59,12 +59,12 @@ function createInsert(bridge: Bridge, adUnitId: string): BridgeInsert | undefine
 export function bridgeAds(name: HostName, bridge: Bridge, kind: Channel['ads']): StartAds | undefined {
   if (kind === 'none') return undefined;
   return (came) => {
-    const banner = attempt(() => createBanner(bridge, name === 'qq' ? settings.qqBanner : settings.ttBanner, came));
-    const insert = kind === 'all' ? attempt(() => createInsert(bridge, settings.ttInsert)) : undefined;
+    const banner = callHost(() => createBanner(bridge, name === 'qq' ? settings.qqBanner : settings.ttBanner, came));
+    const insert = kind === 'all' ? callHost(() => createInterstitial(bridge, settings.ttInsert)) : undefined;
     return {
-      showBanner: () => attempt(() => banner?.show()),
-      hideBanner: () => attempt(() => banner?.hide()),
-      showInsert: () => attempt(() => insert?.show()),
+      showBanner: () => callHost(() => banner?.show()),
+      hideBanner: () => callHost(() => banner?.hide()),
+      showInsert: () => callHost(() => insert?.show()),
     };
   };
 }

@@ -28,12 +28,12 @@ export function askOnce<Answer>(ask: (answer: (it?: Answer) => void) => void, th
 export const isCount = (it: unknown, least = 1): it is number => Number.isSafeInteger(it) && (it as number) >= least;
 
 /** Returns what a function answers at once, or `own` if it fails or its answer isn't valid. */
-export function valueOr<It>(ask: () => It, fits: (it: It) => boolean, own: It): It {
+export function valueOr<It>(read: () => It, isValid: (it: It) => boolean, fallback: It): It {
   try {
-    const it = ask();
-    if (fits(it)) return it;
+    const it = read();
+    if (isValid(it)) return it;
   } catch (error) {
     reportError(error);
   }
-  return own;
+  return fallback;
 }

@@ -8,7 +8,7 @@ export interface BridgeSystem {
   safeArea?: { top: number; right: number; bottom: number; left: number };
 }
 
-interface Answers {
+interface Callbacks {
   success?(): void;
   fail?(): void;
 }
@@ -28,7 +28,7 @@ export interface BridgeBanner {
   onError(listener: (error: unknown) => void): void;
 }
 
-export interface BridgeInsert {
+export interface BridgeInterstitial {
   show(): unknown;
   onError(listener: (error: unknown) => void): void;
 }
@@ -48,22 +48,22 @@ export interface Bridge {
   onAudioInterruptionBegin?(listener: () => void): void;
   onAudioInterruptionEnd?(listener: () => void): void;
 
-  shareAppMessage?(message: Record<string, unknown> & Answers): void;
+  shareAppMessage?(message: Record<string, unknown> & Callbacks): void;
   downloadFile?(file: {
     url: string;
     success(answer: { statusCode: number; tempFilePath: string }): unknown;
     fail(): void;
   }): void;
   /** Only on QQ. */
-  saveAppToDesktop?(answers: Answers): void;
+  saveAppToDesktop?(answers: Callbacks): void;
   /** Only on Baidu: shows a bar with this text. */
-  showAddToDesktopGuide?(guide: { type: 'bar'; content: string } & Answers): void;
+  showAddToDesktopGuide?(guide: { type: 'bar'; content: string } & Callbacks): void;
   /** Only in quick games. */
   hasShortcutInstalled?(answers: { success(installed: boolean): void }): void;
-  installShortcut?(answers: Answers): void;
+  installShortcut?(answers: Callbacks): void;
 
   /** Only on Baidu. */
-  shareVideo?(video: Record<string, unknown> & Answers): void;
+  shareVideo?(video: Record<string, unknown> & Callbacks): void;
   /** On Toutiao and Baidu. */
   getGameRecorderManager?(): BridgeRecorder;
   getVideoRecorderManager?(): BridgeRecorder;
@@ -74,7 +74,7 @@ export interface Bridge {
     adIntervals: number;
     style: { left: number; top: number; width: number; height: number };
   }): BridgeBanner;
-  createInterstitialAd?(insert: { adUnitId: string }): BridgeInsert;
+  createInterstitialAd?(insert: { adUnitId: string }): BridgeInterstitial;
 }
 
 /** Returns the screen data of the host. Some hosts fail here; then it assumes a small screen. */
@@ -96,13 +96,13 @@ export function remindOfDesktop(bridge: Bridge): void {
  * Global variables that contain the bridges. Their order matters: several hosts also provide a "wx" to make porting
  * easier.
  */
-const GLOBALS = { quick: 'qg', swan: 'swan', tt: 'tt', qq: 'qq', bilibili: 'bl', wx: 'wx' } as const;
+const GLOBAL_NAMES = { quick: 'qg', swan: 'swan', tt: 'tt', qq: 'qq', bilibili: 'bl', wx: 'wx' } as const;
 
-export type HostName = keyof typeof GLOBALS;
+export type HostName = keyof typeof GLOBAL_NAMES;
 
 /** Returns the bridge of the host, or undefined in a normal web page. */
 export function findBridge(page: object = globalThis): { name: HostName; bridge: Bridge } | undefined {
-  for (const [name, key] of Object.entries(GLOBALS) as [HostName, string][]) {
+  for (const [name, key] of Object.entries(GLOBAL_NAMES) as [HostName, string][]) {
     const bridge = (page as Record<string, Partial<Bridge> | undefined>)[key];
     // A web page may use such a short name for something else.
     if (typeof bridge?.getSystemInfoSync === 'function') return { name, bridge: bridge as Bridge };

@@ -11,7 +11,7 @@ export type PageShare = 'wxPay' | '4399' | 'yinfan' | 'lx';
  */
 export interface Channel {
   /** Channel number for services, if it isn't the one that the page sets. */
-  number?: string;
+  id?: string;
   /** Monsters are faster, and have more hit points from stage 16 on. */
   toughMonsters: boolean;
   /** New accounts that have paid little play in a hard mode, with other odds. `core/accountOdds.ts` decides which ones. */
@@ -27,7 +27,7 @@ export interface Channel {
   /** The channel has its own leaderboard, which receives the player's record each time the ranking opens. */
   leaderboard: boolean;
   /** Statistics are reported. */
-  points: boolean;
+  reportsStatistics: boolean;
   /** A copy of the save is sent as soon as the first stage is passed. */
   firstCopy: boolean;
   /** The first change of the player's name is free. */
@@ -41,7 +41,7 @@ export interface Channel {
   /** The help after a defeat is also available without a video. */
   freeHelp: boolean;
   /** Returning players are offered to add the game to the desktop. */
-  desktop: boolean;
+  offersShortcut: boolean;
   /**
    * The channel's agent offers a code for following the game, a page for its best customers, and a menu for sharing.
    */
@@ -53,9 +53,9 @@ export interface Channel {
   /** Purchases are possible. */
   sells: boolean;
   /** Global variable that the page sets once the player has logged in. Until then, nothing can be ordered. */
-  login?: string;
+  loginFlag?: string;
   /** The page lists its payment methods. If the list is empty, nothing can be ordered. */
-  namesPayments: boolean;
+  listsPayments: boolean;
   /** The page offers a chat with customer service. */
   service: boolean;
   /** The VIP window shows the operator's own contact for payments that haven't arrived. */
@@ -80,7 +80,7 @@ export interface Channel {
   shareTime: number;
 }
 
-const USUAL: Channel = {
+const DEFAULTS: Channel = {
   toughMonsters: false,
   hardYouth: false,
   halfGold: false,
@@ -88,19 +88,19 @@ const USUAL: Channel = {
   salary: 20,
   tellsPlace: false,
   leaderboard: false,
-  points: true,
+  reportsStatistics: true,
   firstCopy: true,
   freeName: true,
   renames: true,
   tellsNumber: true,
   dailyVideos: false,
   freeHelp: false,
-  desktop: false,
+  offersShortcut: false,
   agent: false,
   vip: 'usual',
   dailyCannons: false,
   sells: true,
-  namesPayments: false,
+  listsPayments: false,
   service: false,
   support: false,
   prices: {},
@@ -119,79 +119,83 @@ interface Row {
   /** Global variables of the page, or channel numbers. One of them is enough. */
   marks?: readonly string[];
   /** Another mark that must be there as well. */
-  also?: string;
-  differs: Partial<Channel>;
+  andMark?: string;
+  changes: Partial<Channel>;
 }
 
 /** All matching rows apply; later ones override earlier ones. */
-const ROWS: readonly Row[] = [
-  { marks: ['gamexiao7', 'XYOUXI_SDK', 'xjygame', '4771', '2267'], differs: { toughMonsters: true } },
-  { marks: ['XYOUXI_SDK', 'xjygame', '1362', '4010', '4771', '2267'], differs: { hardYouth: true } },
-  { marks: ['xjygame'], differs: { halfGold: true, halfUfos: true, salary: 12, freeName: false } },
-  { marks: ['gamexiao7', 'wxPay'], differs: { tellsPlace: true } },
-  { marks: ['4399'], differs: { leaderboard: true, points: false } },
-  { marks: ['XYOUXI_SDK', '4771', '2267'], differs: { firstCopy: false } },
-  { marks: ['gamexiao7'], differs: { vip: 'early', dailyCannons: true } },
+const RULES: readonly Row[] = [
+  { marks: ['gamexiao7', 'XYOUXI_SDK', 'xjygame', '4771', '2267'], changes: { toughMonsters: true } },
+  { marks: ['XYOUXI_SDK', 'xjygame', '1362', '4010', '4771', '2267'], changes: { hardYouth: true } },
+  { marks: ['xjygame'], changes: { halfGold: true, halfUfos: true, salary: 12, freeName: false } },
+  { marks: ['gamexiao7', 'wxPay'], changes: { tellsPlace: true } },
+  { marks: ['4399'], changes: { leaderboard: true, reportsStatistics: false } },
+  { marks: ['XYOUXI_SDK', '4771', '2267'], changes: { firstCopy: false } },
+  { marks: ['gamexiao7'], changes: { vip: 'early', dailyCannons: true } },
 
-  { marks: ['HORTOR_AGENT'], differs: { agent: true } },
-  { marks: ['qqShenhe'], differs: { renames: false } },
-  { marks: ['4399'], differs: { tellsNumber: false, dailyVideos: true } },
-  { hosts: ['quick'], differs: { freeHelp: true } },
-  { hosts: ['quick'], marks: ['oppo_payGame'], differs: { desktop: true } },
-  { hosts: ['swan'], ios: false, differs: { desktop: true } },
+  { marks: ['HORTOR_AGENT'], changes: { agent: true } },
+  { marks: ['qqShenhe'], changes: { renames: false } },
+  { marks: ['4399'], changes: { tellsNumber: false, dailyVideos: true } },
+  { hosts: ['quick'], changes: { freeHelp: true } },
+  { hosts: ['quick'], marks: ['oppo_payGame'], changes: { offersShortcut: true } },
+  { hosts: ['swan'], ios: false, changes: { offersShortcut: true } },
 
-  { hosts: ['bilibili', 'wx', 'tt'], differs: { prices: { 348: 328 } } },
-  { hosts: ['bilibili', 'tt'], differs: { prices: { 138: 128 } } },
-  { marks: ['wxPay'], differs: { prices: { 138: 128 }, smallPack: true } },
-  { hosts: ['bilibili'], ios: true, differs: { sells: false } },
-  { hosts: ['swan'], differs: { sells: false } },
-  { hosts: ['swan'], marks: ['swan.requestPolymerPayment'], differs: { sells: true } },
-  { marks: ['QuickSDK'], differs: { login: 'QuickSDKLogined' } },
-  { marks: ['wxPay.goCustomer'], differs: { service: true } },
-  { marks: ['gamexiao7'], differs: { service: false } },
-  { marks: ['17', '4194'], differs: { support: true } },
-  { marks: ['4686'], also: 'lx', differs: { namesPayments: true } },
-  { marks: ['IOSXIAO7'], differs: { tinyPack: false } },
-  { hosts: ['qq'], differs: { earlyStore: true } },
+  { hosts: ['bilibili', 'wx', 'tt'], changes: { prices: { 348: 328 } } },
+  { hosts: ['bilibili', 'tt'], changes: { prices: { 138: 128 } } },
+  { marks: ['wxPay'], changes: { prices: { 138: 128 }, smallPack: true } },
+  { hosts: ['bilibili'], ios: true, changes: { sells: false } },
+  { hosts: ['swan'], changes: { sells: false } },
+  { hosts: ['swan'], marks: ['swan.requestPolymerPayment'], changes: { sells: true } },
+  { marks: ['QuickSDK'], changes: { loginFlag: 'QuickSDKLogined' } },
+  { marks: ['wxPay.goCustomer'], changes: { service: true } },
+  { marks: ['gamexiao7'], changes: { service: false } },
+  { marks: ['17', '4194'], changes: { support: true } },
+  { marks: ['4686'], andMark: 'lx', changes: { listsPayments: true } },
+  { marks: ['IOSXIAO7'], changes: { tinyPack: false } },
+  { hosts: ['qq'], changes: { earlyStore: true } },
 
-  { hosts: ['qq'], ios: true, differs: { ads: 'banner' } },
-  { hosts: ['qq'], marks: ['QuickSDK', 'bl'], differs: { ads: 'none' } },
-  { hosts: ['tt'], marks: ['tt_ADGame'], differs: { ads: 'all', number: 'toutiao_AD' } },
-  { hosts: ['tt'], marks: ['ttShowAD'], differs: { interstitials: true } },
+  { hosts: ['qq'], ios: true, changes: { ads: 'banner' } },
+  { hosts: ['qq'], marks: ['QuickSDK', 'bl'], changes: { ads: 'none' } },
+  { hosts: ['tt'], marks: ['tt_ADGame'], changes: { ads: 'all', id: 'toutiao_AD' } },
+  { hosts: ['tt'], marks: ['ttShowAD'], changes: { interstitials: true } },
 
-  { marks: ['jfsdk'], differs: { shareBy: 'yinfan', shareTime: 0 } },
-  { marks: ['4399'], differs: { shareBy: '4399' } },
-  { hosts: ['swan', 'tt', 'qq', 'bilibili', 'wx'], differs: { shareBy: undefined, shareTime: 2500 } },
-  { marks: ['HORTOR_AGENT'], differs: { shareTime: 0 } },
-  { marks: ['wxPay'], differs: { shareBy: 'wxPay', shareTime: 0 } },
-  { marks: ['4686'], also: 'lx', differs: { shareBy: 'lx', shareTime: 0 } },
+  { marks: ['jfsdk'], changes: { shareBy: 'yinfan', shareTime: 0 } },
+  { marks: ['4399'], changes: { shareBy: '4399' } },
+  { hosts: ['swan', 'tt', 'qq', 'bilibili', 'wx'], changes: { shareBy: undefined, shareTime: 2500 } },
+  { marks: ['HORTOR_AGENT'], changes: { shareTime: 0 } },
+  { marks: ['wxPay'], changes: { shareBy: 'wxPay', shareTime: 0 } },
+  { marks: ['4686'], andMark: 'lx', changes: { shareBy: 'lx', shareTime: 0 } },
 
   // Its page has the bridge of another host, but neither the prices nor the ads of that host.
-  { marks: ['xiaomi'], differs: { prices: { 348: 348 }, ads: 'none', number: undefined } },
+  { marks: ['xiaomi'], changes: { prices: { 348: 348 }, ads: 'none', id: undefined } },
 ];
 
 /** Reads a path of global variables: "swan.pay" is `pay` of the page's `swan`. */
-const read = (page: object, path: string): unknown =>
+const readGlobal = (page: object, path: string): unknown =>
   path.split('.').reduce<unknown>((owner, key) => (owner as Record<string, unknown> | undefined)?.[key], page);
 
 /** Finds the rules for a page, by its host, its global variables, its channel number and the build's settings. */
 export function channelOf({ name, system }: Pick<Host, 'name' | 'system'>, page: object = globalThis): Channel {
-  const numbers = [settings.channel, String(read(page, 'channel_id'))];
-  const isMarked = (mark: string) => numbers.includes(mark) || Boolean(read(page, mark));
-  const found = { ...USUAL };
-  for (const { hosts, ios, marks, also, differs } of ROWS) {
+  const numbers = [settings.channel, String(readGlobal(page, 'channel_id'))];
+  const isMarked = (mark: string) => numbers.includes(mark) || Boolean(readGlobal(page, mark));
+  const found = { ...DEFAULTS };
+  for (const { hosts, ios, marks, andMark, changes } of RULES) {
     if (hosts && !(hosts as readonly string[]).includes(name)) continue;
-    if ((ios !== undefined && ios !== system.ios) || (marks && !marks.some(isMarked)) || (also && !isMarked(also)))
+    if (
+      (ios !== undefined && ios !== system.ios) ||
+      (marks && !marks.some(isMarked)) ||
+      (andMark && !isMarked(andMark))
+    )
       continue;
-    Object.assign(found, differs, { prices: { ...found.prices, ...differs.prices } });
+    Object.assign(found, changes, { prices: { ...found.prices, ...changes.prices } });
   }
   return found;
 }
 
-export let channel = USUAL;
+export let channel = DEFAULTS;
 
 /** Channel number for services: usually the one that the page sets, or else that of the build. */
-export const channelId = (): string => channel.number ?? String(read(globalThis, 'channel_id') ?? settings.channel);
+export const channelId = (): string => channel.id ?? String(readGlobal(globalThis, 'channel_id') ?? settings.channel);
 
 /** Called when the game starts. Only then has the page set all its global variables. */
 export function findChannel(host: Host): void {
@@ -199,4 +203,4 @@ export function findChannel(host: Host): void {
 }
 
 /** Returns whether the player can order something. On some channels, that needs a login. */
-export const isLoggedIn = (): boolean => !channel.login || Boolean(read(globalThis, channel.login));
+export const isLoggedIn = (): boolean => !channel.loginFlag || Boolean(readGlobal(globalThis, channel.loginFlag));

@@ -34,11 +34,11 @@ export function headlessHost(texts = new Map<string, string>()): HeadlessHost {
     renewals: 0,
     online: true,
     askForDesktop() {},
-    remindOfDesktop() {},
+    offerShortcutAtStart() {},
     restart() {
       it.restarts++;
     },
-    async renew() {
+    async reloadForUpdate() {
       it.renewals++;
     },
     canRestart: async () => it.online,

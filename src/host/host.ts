@@ -21,11 +21,11 @@ export interface Host {
   /** Offers to add the game to the desktop, if the host supports it. */
   askForDesktop(): void;
   /** The same when the game starts, on hosts that know which players have done it. */
-  remindOfDesktop(): void;
+  offerShortcutAtStart(): void;
   /** Restarts the game. */
   restart(): void;
   /** Returns false if a restart would only lead to the browser's error page, because there is no connection. */
   canRestart(): Promise<boolean>;
   /** Reloads the page, at most once a minute, because an update may have removed files that the game still needs. */
-  renew(): Promise<void>;
+  reloadForUpdate(): Promise<void>;
 }

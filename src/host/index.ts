@@ -17,14 +17,14 @@ declare global {
 }
 
 /** On every host the game runs in a web page. */
-const restarts: Pick<Host, 'restart' | 'canRestart' | 'renew'> = {
+const restarts: Pick<Host, 'restart' | 'canRestart' | 'reloadForUpdate'> = {
   restart: () => location.reload(),
   canRestart: () =>
     fetch(location.href, { cache: 'no-store' }).then(
       ({ ok }) => ok,
       () => false,
     ),
-  renew: async () => globalThis.renewPage?.(),
+  reloadForUpdate: async () => globalThis.renewPage?.(),
 };
 
 function findHost(): Host {
@@ -43,7 +43,7 @@ function findHost(): Host {
         return bridgeAds(name, bridge, channel.ads);
       },
       askForDesktop: () => bridge.saveAppToDesktop?.({}),
-      remindOfDesktop: () => runSafely(() => remindOfDesktop(bridge)),
+      offerShortcutAtStart: () => runSafely(() => remindOfDesktop(bridge)),
       ...restarts,
     };
   }
@@ -57,7 +57,7 @@ function findHost(): Host {
     overlay: pageOverlay,
     serverTime: pageServerTime,
     askForDesktop() {},
-    remindOfDesktop() {},
+    offerShortcutAtStart() {},
     ...restarts,
   };
 }

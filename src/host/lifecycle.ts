@@ -22,7 +22,7 @@ export interface Lifecycle {
 }
 
 /** Marks an additional entry in the browser's history. Going back uses up this entry instead of leaving the page. */
-const SPARE = 'spare';
+const EXTRA_ENTRY = 'spare';
 
 export const pageLifecycle: Lifecycle = {
   onShow(listener) {
@@ -46,7 +46,7 @@ export const pageLifecycle: Lifecycle = {
   onBack(listener) {
     const spare = () => {
       // After a reload, the additional entry still exists.
-      if (history.state !== SPARE) history.pushState(SPARE, '');
+      if (history.state !== EXTRA_ENTRY) history.pushState(EXTRA_ENTRY, '');
     };
     const back = () => {
       spare();
@@ -57,7 +57,7 @@ export const pageLifecycle: Lifecycle = {
     return () => {
       window.removeEventListener('popstate', back);
       // Remove the additional entry. Otherwise the player would have to go back twice.
-      if (history.state === SPARE) history.back();
+      if (history.state === EXTRA_ENTRY) history.back();
     };
   },
 };

@@ -21,33 +21,33 @@ interface Player {
 const page = globalThis as Page;
 
 /** Returns whether a value can safely become part of a URL. */
-const isPlain = (it: unknown): it is string | number =>
+const isUrlSafe = (it: unknown): it is string | number =>
   ['string', 'number'].includes(typeof it) && /^[\w-][\w.-]*$/.test(String(it));
 
 /** Returns the release and version of a bundle that the page asks for, if it does. */
 export function releaseOf(bundle: string): { release: string; version: string } | undefined {
   const { name, [bundle]: version } = page.gameVesionConfig ?? {};
-  return isPlain(name) && isPlain(version) ? { release: String(name), version: String(version) } : undefined;
+  return isUrlSafe(name) && isUrlSafe(version) ? { release: String(name), version: String(version) } : undefined;
 }
 
-let payments: readonly unknown[] = [];
+let paymentMethods: readonly unknown[] = [];
 
 /** Stores the payment methods, which the page lists in a JSON text. */
-function keepPayments(list: unknown): void {
+function parsePaymentMethods(list: unknown): void {
   if (typeof list !== 'string') return;
   const named: unknown = JSON.parse(list);
-  payments = Array.isArray(named) ? named : [];
+  paymentMethods = Array.isArray(named) ? named : [];
 }
 
 /** Asks the page for its payment methods. It may return them at once or call back later. */
 export function askForPayments(): void {
-  payments = [];
-  if (!channel.namesPayments) return;
-  const answer = (list: unknown) => runSafely(() => keepPayments(list));
+  paymentMethods = [];
+  if (!channel.listsPayments) return;
+  const answer = (list: unknown) => runSafely(() => parsePaymentMethods(list));
   runSafely(() => answer(page.lx?.getPaySupportPlatform?.(answer)));
 }
 
-export const hasPayments = (): boolean => !channel.namesPayments || payments.length > 0;
+export const hasPayments = (): boolean => !channel.listsPayments || paymentMethods.length > 0;
 
 /** Opens a chat with the channel's customer service. */
 export function askService({ id, name }: Player): void {

@@ -6,7 +6,7 @@ import { services } from './services.ts';
  * everything.
  */
 const texts = new Map<string, string>();
-let due = false;
+let isQueued = false;
 
 /** Adds texts that are safely stored to the next copy. */
 export function addToSaveCopy(fresh: ReadonlyMap<string, string>): void {
@@ -14,7 +14,7 @@ export function addToSaveCopy(fresh: ReadonlyMap<string, string>): void {
 }
 
 function send(): void {
-  due = false;
+  isQueued = false;
   if (texts.size === 0) return;
   const copy = new Map(texts);
   texts.clear();
@@ -30,7 +30,7 @@ function send(): void {
  * written, and also works while the page is closing.
  */
 export function queueSaveCopy(): void {
-  if (due) return;
-  due = true;
+  if (isQueued) return;
+  isQueued = true;
   queueMicrotask(send);
 }

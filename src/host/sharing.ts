@@ -44,7 +44,7 @@ export interface Sharing {
  * Copies a text. Without https the browser's clipboard API isn't available; then the text is copied from a selected
  * field.
  */
-async function copy(text: string): Promise<boolean> {
+async function copyText(text: string): Promise<boolean> {
   try {
     await navigator.clipboard.writeText(text);
     return true;
@@ -71,7 +71,7 @@ async function shareFromPage({ title, query }: ShareMessage): Promise<ShareResul
     // The player has cancelled.
     if (error instanceof DOMException && error.name === 'AbortError') return 'failed';
   }
-  return (await copy(`${title} ${url.href}`)) ? 'copied' : 'failed';
+  return (await copyText(`${title} ${url.href}`)) ? 'copied' : 'failed';
 }
 
 export const pageSharing: Sharing = {
@@ -91,10 +91,10 @@ function findRecorder(bridge: Bridge): Recorder | undefined {
   );
 }
 
-const FAILURES: Partial<Record<HostName, string>> = { qq: '', tt: '', swan: '发送失败', bilibili: '发送失败' };
+const FAILURE_TEXTS: Partial<Record<HostName, string>> = { qq: '', tt: '', swan: '发送失败', bilibili: '发送失败' };
 
 /** Adds the account of the person who promotes the game, if Toutiao's page has one. */
-function promoted(query: string): string {
+function withPromoter(query: string): string {
   const { globalData } = globalThis as { globalData?: Record<'shareUserId' | 'mId' | 'bindFlag' | 'wxId', unknown> };
   if (!globalData) return query;
   const { shareUserId, mId, bindFlag, wxId } = globalData;
@@ -105,11 +105,11 @@ function promoted(query: string): string {
 }
 
 /** Adds the branch id directly after the inviter. */
-const branched = (query: string): string =>
+const withBranch = (query: string): string =>
   settings.wxBranch ? query.replace(/(?=&)|$/, () => `&wxgamebranchid=${settings.wxBranch}`) : query;
 
 /** Downloads a picture before sharing, because some hosts only accept local files. */
-function fetchPicture(bridge: Bridge, picture: string, then: (file: string) => void, fail: () => void): void {
+function downloadPicture(bridge: Bridge, picture: string, then: (file: string) => void, fail: () => void): void {
   const url = new URL(picture, location.href).href;
   const success = ({ statusCode = 0, tempFilePath = '' }) => statusCode === 200 && then(tempFilePath);
   if (bridge.downloadFile) bridge.downloadFile({ url, success, fail });
@@ -118,23 +118,23 @@ function fetchPicture(bridge: Bridge, picture: string, then: (file: string) => v
 
 export function bridgeSharing(name: HostName, bridge: Bridge): Sharing {
   const sharing: Sharing = {
-    failure: FAILURES[name],
+    failure: FAILURE_TEXTS[name],
     share({ title, picture, query }, done) {
       // Quick games can't share, but the player should get the reward anyway.
       if (!bridge.shareAppMessage) return done('sent');
       const message = { title, imageUrl: picture, query };
       if (name === 'wx') {
-        bridge.shareAppMessage({ ...message, query: branched(query) });
+        bridge.shareAppMessage({ ...message, query: withBranch(query) });
         done('untold');
         return;
       }
       const fail = () => done('failed');
       const send = (changes = {}) =>
         bridge.shareAppMessage!({ ...message, ...changes, success: () => done('sent'), fail });
-      if (name === 'tt') send({ query: promoted(query) });
+      if (name === 'tt') send({ query: withPromoter(query) });
       else if (name === 'bilibili') {
         const words = { title: settings.title, subtitle: title };
-        fetchPicture(bridge, picture, (imageUrl) => send({ ...words, imageUrl }), fail);
+        downloadPicture(bridge, picture, (imageUrl) => send({ ...words, imageUrl }), fail);
       } else send();
     },
     recorder: findRecorder(bridge),
@@ -145,7 +145,7 @@ export function bridgeSharing(name: HostName, bridge: Bridge): Sharing {
         channel: 'video',
         title,
         desc: text,
-        query: promoted(query),
+        query: withPromoter(query),
         extra: { videoPath: path, videoTopics: topics },
         success: () => done('sent'),
         fail: () => done('failed'),

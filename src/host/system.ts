@@ -32,7 +32,7 @@ export const pageSystem: System = {
   bottomInset: (height) => (height * cssInset('bottom')) / innerHeight,
 };
 
-interface Frame {
+interface HostScreen {
   /** In the host's pixels. */
   width: number;
   height: number;
@@ -43,7 +43,7 @@ interface Frame {
   menuTop?: number;
 }
 
-function frameOf(bridge: Bridge): Frame {
+function screenOf(bridge: Bridge): HostScreen {
   const system = systemOf(bridge);
   const height = system.screenHeight ?? system.windowHeight;
   const area = system.safeArea;
@@ -63,7 +63,7 @@ const QUICK_GAME_BUTTONS = [
   [2, 50],
 ] as const;
 
-function screenTop({ width, height, ios, insets, menuTop = 0 }: Frame, units: number): number {
+function screenTop({ width, height, ios, insets, menuTop = 0 }: HostScreen, units: number): number {
   const ratio = height / width;
   // Shorter screens have no notch, only a status bar, which is hidden.
   if (ratio < 1.9) return 0;
@@ -74,14 +74,14 @@ function screenTop({ width, height, ios, insets, menuTop = 0 }: Frame, units: nu
 }
 
 export const bridgeSystem = (name: HostName, bridge: Bridge): System => ({
-  ios: frameOf(bridge).ios,
+  ios: screenOf(bridge).ios,
   topInset(units) {
-    const frame = frameOf(bridge);
+    const frame = screenOf(bridge);
     const buttons = name === 'quick' && QUICK_GAME_BUTTONS.find(([ratio]) => frame.height / frame.width >= ratio);
     return screenTop(frame, units) + (buttons ? buttons[1] : 0);
   },
   bottomInset(units) {
-    const { height, insets } = frameOf(bridge);
+    const { height, insets } = screenOf(bridge);
     return (units * (insets?.bottom ?? 0)) / height;
   },
 });

@@ -13,86 +13,86 @@ import { PlayerInfo } from '../singletons.ts';
 type CreateScene = (stage: Stage) => Node;
 
 /** Seconds until the next attempt. */
-const RETRY = 1;
+const RETRY_DELAY = 1;
 /** Seconds without any progress after which the game starts without the rest. */
-const PATIENCE = 5;
+const STALL_TIMEOUT = 5;
 
 /** Delay in seconds before loading what new players don't see at once, so that the start button comes first. */
-const REST = 0.3;
+const LATE_PICTURES_DELAY = 0.3;
 
 /** Best stage from which players need all pictures at the start. */
-const FAR = 3;
+const EXPERIENCED_STAGE = 3;
 
 /** Returns whether the saved game has come that far. */
-function isOldHand(stored: UserData | null | undefined): boolean {
+function isExperienced(stored: UserData | null | undefined): boolean {
   if (!stored) return false;
-  return (stored.stageM ? decodeNum(stored.stageM[1]) : Number(stored.bestStage)) >= FAR;
+  return (stored.stageM ? decodeNum(stored.stageM[1]) : Number(stored.bestStage)) >= EXPERIENCED_STAGE;
 }
 
 /**
  * Number of failures after which the page is reloaded. Browsers remember that code has failed to load, and request it
  * again only in a new page.
  */
-const FAILURES = 2;
+const MAX_CODE_FAILURES = 2;
 
 /** Loads the game's pictures and its code while the start scene is shown, and retries until both are there. */
 export class Download {
   /** Loaded share of the pictures; undefined before the first progress. */
-  share: number | undefined;
+  progress: number | undefined;
   /** Creates the game scene. Set once everything is loaded. */
-  scene: CreateScene | undefined;
-  readonly #code: () => Promise<CreateScene>;
-  #failures = 0;
+  createScene: CreateScene | undefined;
+  readonly #loadCode: () => Promise<CreateScene>;
+  #codeFailures = 0;
 
   constructor(code: () => Promise<CreateScene>) {
-    this.#code = code;
-    void this.#fetch();
+    this.#loadCode = code;
+    void this.#load();
   }
 
-  async #fetch(): Promise<void> {
-    const code = this.#code().catch(() => {
-      this.#failures++;
+  async #load(): Promise<void> {
+    const code = this.#loadCode().catch(() => {
+      this.#codeFailures++;
       return undefined;
     });
     const stored = PlayerInfo.loadUserData('userData', true);
-    const waitsForAll = isOldHand(stored);
+    const waitsForAll = isExperienced(stored);
     const bundle = await resManager.bundle('game', (share) => {
-      this.share = waitsForAll ? share / 2 : share;
+      this.progress = waitsForAll ? share / 2 : share;
     });
     const scene = await code;
     if (!bundle || !scene) {
-      if (bundle ? this.#failures >= FAILURES : outdated.has('game')) await host.renew();
-      after(RETRY, () => void this.#fetch());
+      if (bundle ? this.#codeFailures >= MAX_CODE_FAILURES : outdated.has('game')) await host.reloadForUpdate();
+      after(RETRY_DELAY, () => void this.#load());
       return;
     }
     if (waitsForAll) {
-      const all = Promise.all([this.#fetchRest(bundle), fetchSkins(stored)]);
-      await Promise.race([all, this.#stall()]);
+      const all = Promise.all([this.#loadLatePictures(bundle), fetchSkins(stored)]);
+      await Promise.race([all, this.#whenStalled()]);
     }
-    this.scene = scene;
-    after(REST, () => void Promise.all([this.#fetchRest(bundle), loadLateFonts('fonts/')]));
+    this.createScene = scene;
+    after(LATE_PICTURES_DELAY, () => void Promise.all([this.#loadLatePictures(bundle), loadLateFonts('fonts/')]));
   }
 
-  async #fetchRest(bundle: Bundle): Promise<void> {
+  async #loadLatePictures(bundle: Bundle): Promise<void> {
     try {
       await bundle.rest?.((share) => {
-        this.share = (1 + share) / 2;
+        this.progress = (1 + share) / 2;
       });
     } catch {
-      await new Promise<void>((again) => after(RETRY, again));
-      await this.#fetchRest(bundle);
+      await new Promise<void>((again) => after(RETRY_DELAY, again));
+      await this.#loadLatePictures(bundle);
     }
   }
 
   /** Resolves when nothing more has arrived for a while. The game can then start without the rest. */
-  #stall(): Promise<void> {
+  #whenStalled(): Promise<void> {
     return new Promise((done) => {
       const look = (seen = 0) =>
-        after(PATIENCE, () => {
-          if (seen === this.share) done();
-          else look(this.share);
+        after(STALL_TIMEOUT, () => {
+          if (seen === this.progress) done();
+          else look(this.progress);
         });
-      look(this.share);
+      look(this.progress);
     });
   }
 }

@@ -25,7 +25,7 @@ export async function openText(stage: Stage, { title, sections }: LegalText): Pr
 }
 
 /** Provides the legal texts to everything that shows them. */
-export function offerLegalTexts(stage: Stage): void {
+export function registerLegalTexts(stage: Stage): void {
   const texts = [
     () => {
       const advertising = kit.showVideo !== ownKit.showVideo;

@@ -18,12 +18,12 @@ import { startMenu } from './menu.ts';
 import type { StartParts } from './startLayout.ts';
 
 /** Percentage up to which the bar moves by itself, until real progress is known. */
-const CREEP = 25;
+const FAKE_PROGRESS = 25;
 /** Seconds to wait for the account after the download. Then the game starts with the account from last time. */
-const PATIENCE = 10;
+const LOGIN_TIMEOUT = 10;
 
 /** Stores the account. This also works if it arrives late, after the game has begun. */
-function keepAccount(openId: unknown): void {
+function storeAccount(openId: unknown): void {
   if (!Number.isSafeInteger(openId) || Number(openId) <= 0) return;
   PlayerInfo.openId = Number(openId);
   PlayerInfo.userData.openId = PlayerInfo.openId;
@@ -35,7 +35,7 @@ export class Loading extends Component {
   readonly #stage: Stage;
   readonly #download: Download;
   #percent = 1;
-  #enter: (() => void) | undefined;
+  #skipStartBox: (() => void) | undefined;
   /** `awaited` means that the download has finished, but the account is still missing. */
   #login: 'asked' | 'awaited' | 'over' = 'asked';
   /** The kit requires the player's consent, and the player hasn't given it yet. */
@@ -58,27 +58,29 @@ export class Loading extends Component {
     });
     // Don't send anything about the player before they have agreed.
     if (this.#needsConsent) this.#login = 'over';
-    else this.#askWho();
+    else this.#requestAccount();
     startMenu(this.#parts, this.#stage);
     const { startBtn, face } = this.#parts;
     // Move the button instead of scaling it, because its scale is already animated.
     const pressed = (down: boolean) => {
       face.y = down ? -5 : 0;
     };
-    onTap(startBtn, () => this.#leave(), { pressed });
+    onTap(startBtn, () => this.#tapStart(), { pressed });
     this.every(0.1, () => {
-      if (this.#download.share === undefined && !this.#download.scene) this.#show(Math.min(CREEP, this.#percent + 2));
+      if (this.#download.progress === undefined && !this.#download.createScene)
+        this.#showPercent(Math.min(FAKE_PROGRESS, this.#percent + 2));
     });
-    this.#show(this.#percent);
+    this.#showPercent(this.#percent);
   }
 
   protected override update(): void {
-    const { share, scene } = this.#download;
-    if (scene) this.#arrive();
-    else if (share !== undefined) this.#show(Math.max(this.#percent, Math.floor(CREEP + (100 - CREEP) * share)));
+    const { progress, createScene } = this.#download;
+    if (createScene) this.#finishDownload();
+    else if (progress !== undefined)
+      this.#showPercent(Math.max(this.#percent, Math.floor(FAKE_PROGRESS + (100 - FAKE_PROGRESS) * progress)));
   }
 
-  #show(percent: number): void {
+  #showPercent(percent: number): void {
     this.#percent = percent;
     const { fill, percent: text } = this.#parts;
     text.text = `${percent}%`;
@@ -86,35 +88,35 @@ export class Loading extends Component {
     fill.width = Math.max(fill.height, 3.94 * percent);
   }
 
-  #arrive(): void {
-    if (this.#login === 'over') this.#offer();
+  #finishDownload(): void {
+    if (this.#login === 'over') this.#showStartButton();
     if (this.#login !== 'asked') return;
     this.#login = 'awaited';
-    this.#show(100);
+    this.#showPercent(100);
     this.#parts.percent.text = '账号登录中';
-    this.after(PATIENCE, () => this.#endLogin());
+    this.after(LOGIN_TIMEOUT, () => this.#finishLogin());
   }
 
-  #askWho(): void {
+  #requestAccount(): void {
     askOnce<number>(
       (answer) => services.login(answer),
       (openId) => {
-        keepAccount(openId);
-        this.#endLogin();
+        storeAccount(openId);
+        this.#finishLogin();
       },
     );
   }
 
   /** If the player had to wait for the account, the game starts immediately. */
-  #endLogin(): void {
+  #finishLogin(): void {
     const waited = this.#login === 'awaited';
     this.#login = 'over';
     if (!waited) return;
     startGameAudio();
-    this.#play();
+    this.#enterGame();
   }
 
-  #offer(): void {
+  #showStartButton(): void {
     const { progress, startBtn, face } = this.#parts;
     if (startBtn.active) return;
     progress.active = false;
@@ -125,13 +127,13 @@ export class Loading extends Component {
     performance.mark('start button');
     // Not earlier, because rendering the sounds would slow down the download.
     startGameAudio();
-    if (this.#needsConsent) this.#ask();
+    if (this.#needsConsent) this.#askConsent();
   }
 
-  #ask(then = () => {}): void {
+  #askConsent(then = () => {}): void {
     const agreed = () => {
       this.#needsConsent = false;
-      this.#askWho();
+      this.#requestAccount();
       then();
     };
     this.node.add(askConsent(agreed)).open();
@@ -144,27 +146,27 @@ export class Loading extends Component {
     kit.showNativeBanner(NATIVE_PLACE_TYPE.START, NATIVE_BANNER_STYLE.TWO, holder, undefined, undefined, this.node);
   }
 
-  #leave(): void {
+  #tapStart(): void {
     if (this.#needsConsent) {
-      this.#ask(() => this.#leave());
+      this.#askConsent(() => this.#tapStart());
       return;
     }
     // A second tap means that the player doesn't see a screen of the kit: start the game.
-    if (this.#enter) this.#enter();
+    if (this.#skipStartBox) this.#skipStartBox();
     else {
-      this.#enter = askOnce<boolean>(
+      this.#skipStartBox = askOnce<boolean>(
         (closed) => kit.showStartBox(closed),
         () => {
           runSafely(() => kit.applyPermissions());
-          this.#play();
+          this.#enterGame();
         },
       );
     }
   }
 
-  #play(): void {
+  #enterGame(): void {
     runSafely(() => host.storage.keep?.());
-    this.#stage.play(this.#download.scene!(this.#stage));
+    this.#stage.play(this.#download.createScene!(this.#stage));
     resManager.bundles.start?.unload?.();
   }
 }

@@ -13,7 +13,7 @@ export const Net: NetApi = {
     askOnce((reply) => services.getResponse(action, params, reply), answer);
   },
   updatePoint(type, stage = PlayerInfo.userData.stage + 1, complete = 0) {
-    if (!channel.points) return;
+    if (!channel.reportsStatistics) return;
     const { todyPlayTime: playTime, todyOpenTimes: openTimes } = PlayerInfo.timeData;
     callService((to) => to.updatePoint({ type, playTime, openTimes, stage, complete }));
   },

@@ -6,7 +6,7 @@ import { host } from '../host/index.ts';
 import { addToSaveCopy } from '../host/saveCopy.ts';
 import { publish } from '../singletons.ts';
 import { showTakenOver } from './elsewhere.ts';
-import { offerLegalTexts } from './legalTexts.ts';
+import { registerLegalTexts } from './legalTexts.ts';
 import { Net } from './net.ts';
 
 /** Starts what all features need, before the first scene. */
@@ -25,5 +25,5 @@ export function startServices(stage: Stage): void {
   // A finger that was on the screen is gone when the player returns.
   host.lifecycle.onHide(() => stage.touches.cancelAll());
   host.lifecycle.onShow(() => info.isTakenOver() && host.restart());
-  offerLegalTexts(stage);
+  registerLegalTexts(stage);
 }

@@ -56,7 +56,7 @@ export class Cannon extends Node {
 }
 
 /** Maximum angle in degrees. The pictures look wrong on cannons that turn further. */
-const WIDEST_TURN = 17;
+const MAX_TURN = 17;
 
 const angleTo = (from: Node, to: Node): number => (Math.atan2(from.x - to.x, to.y - from.y) * 180) / Math.PI;
 
@@ -64,24 +64,24 @@ const angleTo = (from: Node, to: Node): number => (Math.atan2(from.x - to.x, to.
 export class Siege extends Component {
   readonly #cannons: readonly Cannon[];
   readonly #monsters: readonly Monster[];
-  readonly #air: Node;
+  readonly #shotLayer: Node;
 
   constructor(cannons: readonly Cannon[], monsters: readonly Monster[], air: Node) {
     super();
     this.#cannons = cannons;
     this.#monsters = monsters;
-    this.#air = air;
+    this.#shotLayer = air;
   }
 
   protected override load(): void {
     this.#cannons.forEach((cannon, index) => {
-      this.#air.add(cannon.shot).active = false;
+      this.#shotLayer.add(cannon.shot).active = false;
       this.after(0.3 + index * 0.45, () => this.#aim(cannon));
     });
   }
 
   #aim(cannon: Cannon): void {
-    const targets = this.#monsters.filter((monster) => Math.abs(angleTo(cannon, monster)) < WIDEST_TURN);
+    const targets = this.#monsters.filter((monster) => Math.abs(angleTo(cannon, monster)) < MAX_TURN);
     const target = targets[Math.floor(random() * targets.length)];
     const angle = angleTo(cannon, target);
     tween(cannon.turret)

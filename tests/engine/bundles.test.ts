@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 import { addAtlas } from '../../src/engine/atlas.ts';
 import { loadBundle, useJson } from '../../src/engine/bundles.ts';
 import { type Display, useDisplay } from '../../src/engine/display.ts';
-import { Gone } from '../../src/engine/files.ts';
+import { FileGoneError } from '../../src/engine/files.ts';
 import { Sprite } from '../../src/engine/sprite.ts';
 
 it('if a late page fails to load, the others are still loaded, and the next call tries again', async () => {
@@ -29,7 +29,7 @@ it('after an update has replaced the late pages, the new ones are loaded', async
   const asked: string[] = [];
   const loadPage = async (address: string) => {
     asked.push(address);
-    if (!there.includes(address.slice(2))) throw new Gone(address);
+    if (!there.includes(address.slice(2))) throw new FileGoneError(address);
   };
   useDisplay({ loadPage } as unknown as Display);
   useJson(async (_, cache) => ({
@@ -39,7 +39,7 @@ it('after an update has replaced the late pages, the new ones are loaded', async
   }));
 
   const bundle = await loadBundle('x', 'x/');
-  await expect(bundle.rest!()).rejects.toThrow(Gone);
+  await expect(bundle.rest!()).rejects.toThrow(FileGoneError);
   await bundle.rest!();
   expect(asked).toEqual(['x/old', 'x/older', 'x/new', 'x/newer']);
 });

@@ -12,7 +12,7 @@ function steps(rate: number): Set<number> {
   for (let picture = 1; picture <= 60 * rate; picture++) {
     const [before, now] = [picture - 1, picture].map((at) => Math.floor((at * 1000) / rate));
     still++;
-    if (!stage.pass((now - before) / 1000)) continue;
+    if (!stage.advance((now - before) / 1000)) continue;
     seen.add(still);
     still = 0;
   }
@@ -32,7 +32,7 @@ test('there are 60 ticks per second at any frame rate', () => {
     const stage = new Stage();
     let ticks = 0;
     stage.tick = () => ticks++;
-    for (let picture = 0; picture < 10 * rate; picture++) stage.pass(1 / rate);
+    for (let picture = 0; picture < 10 * rate; picture++) stage.advance(1 / rate);
     expect(Math.abs(ticks - 600), `${rate} pictures`).toBeLessThanOrEqual(1);
   }
 });

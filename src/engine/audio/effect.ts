@@ -17,21 +17,21 @@ export interface Effect {
 const TAKES = 4;
 
 /** Time in seconds after which an earlier play hardly makes the next one softer. */
-const MEMORY = 1.5;
+const REPEAT_MEMORY = 1.5;
 
-const around = (middle: number, reach: number): number => middle + reach * (2 * Math.random() - 1);
+const randomAround = (middle: number, reach: number): number => middle + reach * (2 * Math.random() - 1);
 
 /** Returns a voice with a slightly different level and decay. */
-const struckAnew = (voice: Voice): Voice => ({
+const varied = (voice: Voice): Voice => ({
   ...voice,
-  level: (voice.level ?? 1) * around(1, 0.35),
-  decay: voice.decay * around(1, 0.25),
+  level: (voice.level ?? 1) * randomAround(1, 0.35),
+  decay: voice.decay * randomAround(1, 0.25),
 });
 
 /** Renders all takes of an effect. */
 export function renderEffect({ voices, vary, loudness }: Effect, rate: number): Float32Array<ArrayBuffer>[] {
   return Array.from({ length: vary ? TAKES : 1 }, (_, take) => {
-    const sound = renderSound(take ? voices.map(struckAnew) : voices, rate);
+    const sound = renderSound(take ? voices.map(varied) : voices, rate);
     setLoudness([sound], loudness, rate);
     return sound;
   });
@@ -47,15 +47,15 @@ export interface Play<Take> {
 /** Varies each play of an effect. The more often an effect is repeated in a short time, the softer it becomes. */
 export class Performer {
   /** How many recent plays of each effect still count, and when it was last played. */
-  readonly #crowds = new Map<string, { size: number; at: number }>();
+  readonly #recentPlays = new Map<string, { size: number; at: number }>();
 
   play<Take>(name: string, { vary = 0 }: Effect, takes: readonly Take[], now: number): Play<Take> {
-    const last = this.#crowds.get(name);
-    const size = 1 + (last ? last.size * Math.exp((last.at - now) / MEMORY) : 0);
-    this.#crowds.set(name, { size, at: now });
+    const last = this.#recentPlays.get(name);
+    const size = 1 + (last ? last.size * Math.exp((last.at - now) / REPEAT_MEMORY) : 0);
+    this.#recentPlays.set(name, { size, at: now });
     return {
       take: takes[Math.floor(Math.random() * takes.length)],
-      speed: 2 ** (around(0, vary) / 12),
+      speed: 2 ** (randomAround(0, vary) / 12),
       level: 10 ** ((-vary * Math.random()) / 20) / Math.sqrt(size),
     };
   }

@@ -33,14 +33,14 @@ function openMixer(): Mixer {
 export function webAudio(): AudioOutput {
   /** Rendered sounds: one buffer for a tune, and one for each take of an effect. */
   const buffers = new Map<string, AudioBuffer[]>();
-  const performer = new Performer();
+  const variation = new Performer();
   const effects: Record<string, Effect> = {};
-  const asked = new Set<string>();
+  const requested = new Set<string>();
   let mixer: Mixer | undefined;
-  let wanted: string | undefined;
+  let currentTune: string | undefined;
   let track: Track | undefined;
   let suspended = false;
-  let standstill: ReturnType<typeof setTimeout> | undefined;
+  let suspendTimer: ReturnType<typeof setTimeout> | undefined;
 
   function fade(gain: GainNode, to: number, from = gain.context.currentTime): void {
     gain.gain.setTargetAtTime(to, from, FADE / 4);
@@ -56,7 +56,7 @@ export function webAudio(): AudioOutput {
       buffer.copyToChannel(channel, side);
     });
     buffers.set(name, [...(buffers.get(name) ?? []), buffer]);
-    if (name === wanted) startTrack();
+    if (name === currentTune) startTrack();
   }
 
   function render(sounds: Sounds): void {
@@ -73,8 +73,8 @@ export function webAudio(): AudioOutput {
   }
 
   /** Returns the sounds that were not requested before, and marks them as requested. */
-  function unheardOf<T>(sounds: Record<string, T> = {}): Record<string, T> {
-    return Object.fromEntries(Object.entries(sounds).filter(([name]) => !asked.has(name) && asked.add(name)));
+  function selectNew<T>(sounds: Record<string, T> = {}): Record<string, T> {
+    return Object.fromEntries(Object.entries(sounds).filter(([name]) => !requested.has(name) && requested.add(name)));
   }
 
   function stopTrack(): void {
@@ -85,7 +85,7 @@ export function webAudio(): AudioOutput {
   }
 
   function startTrack(): void {
-    const buffer = wanted && buffers.get(wanted)?.[0];
+    const buffer = currentTune && buffers.get(currentTune)?.[0];
     if (!mixer || !buffer || track) return;
     const gain = new GainNode(mixer.context, { gain: 0 });
     const source = new AudioBufferSourceNode(mixer.context, { buffer, loop: true });
@@ -113,7 +113,7 @@ export function webAudio(): AudioOutput {
 
   return {
     load(sounds) {
-      const news = { effects: unheardOf(sounds.effects), tunes: unheardOf(sounds.tunes) };
+      const news = { effects: selectNew(sounds.effects), tunes: selectNew(sounds.tunes) };
       Object.assign(effects, news.effects);
       if (Object.keys({ ...news.effects, ...news.tunes }).length > 0) render(news);
     },
@@ -126,7 +126,7 @@ export function webAudio(): AudioOutput {
       // just created the context is heard, as soon as it runs.
       if (context.state !== 'running' && context.currentTime > 0) return;
       // Each pitch counts as an effect of its own, so that rising notes don't become softer.
-      const { take, speed, level } = performer.play(name + higher, effects[name], takes, context.currentTime);
+      const { take, speed, level } = variation.play(name + higher, effects[name], takes, context.currentTime);
       const source = new AudioBufferSourceNode(context, { buffer: take, playbackRate: speed * 2 ** (higher / 12) });
       source.connect(new GainNode(context, { gain: level })).connect(master);
       source.start();
@@ -137,7 +137,7 @@ export function webAudio(): AudioOutput {
     },
 
     playMusic(name) {
-      wanted = name;
+      currentTune = name;
       stopTrack();
       startTrack();
     },
@@ -147,13 +147,13 @@ export function webAudio(): AudioOutput {
       if (!mixer) return;
       const { context, master } = mixer;
       fade(master, 0);
-      clearTimeout(standstill);
-      standstill = setTimeout(() => context.suspend(), FADE * 1000);
+      clearTimeout(suspendTimer);
+      suspendTimer = setTimeout(() => context.suspend(), FADE * 1000);
     },
 
     resume() {
       suspended = false;
-      clearTimeout(standstill);
+      clearTimeout(suspendTimer);
       if (!mixer) return;
       fade(mixer.master, 1);
       run();

@@ -1,5 +1,5 @@
 import type { Overlay, VideoOutcome } from '../overlay.ts';
-import { theatre } from './placeholderVideo.ts';
+import { animation } from './placeholderVideo.ts';
 import { style } from './style.ts';
 
 /** Length of the animation that replaces a rewarded video. */
@@ -16,7 +16,7 @@ function addStyle(): void {
 }
 
 /** Stops touch events, so that they don't reach the game beneath. */
-function keepTouches(element: HTMLElement): void {
+function stopTouchEvents(element: HTMLElement): void {
   for (const type of [
     'pointerdown',
     'pointermove',
@@ -35,7 +35,7 @@ function playVideo(done: (outcome: VideoOutcome) => void): void {
   addStyle();
   const video = document.createElement('div');
   video.className = 'over video';
-  video.innerHTML = `${theatre}
+  video.innerHTML = `${animation}
     <header>
       <span class="left"><svg viewBox="0 0 34 34"><circle cx="17" cy="17" r="14"/><circle class="run" cx="17" cy="17" r="14"/>
         <text x="17" y="23.5"></text></svg><b>秒后领取奖励</b></span>
@@ -69,7 +69,7 @@ function playVideo(done: (outcome: VideoOutcome) => void): void {
     else end('success');
   }, 1000);
 
-  keepTouches(video);
+  stopTouchEvents(video);
   video.querySelector('button')!.addEventListener('click', () => end('cancel'));
   document.body.append(video);
   show();

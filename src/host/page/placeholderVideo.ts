@@ -161,7 +161,7 @@ const road = (grow: number, colour: string) => {
 /** Coins and stars that fly out of the chest, each in its own direction. */
 const burst = times(10, (i) => `<g class="burst" style="--way:${i * 36 + 10}deg">${i % 2 ? coin : star(18)}</g>`);
 
-export const theatre = `<svg class="play" viewBox="0 0 750 1334" preserveAspectRatio="xMidYMax slice" aria-hidden="true"
+export const animation = `<svg class="play" viewBox="0 0 750 1334" preserveAspectRatio="xMidYMax slice" aria-hidden="true"
   stroke-linejoin="round" stroke-linecap="round"><defs>${gradients.join('')}</defs>
 ${box(-400, -400, 1550, 1734, 0, 'sky')}
 ${group(375, 520, 1, 'turn', rays(16, 1100, 'rgba(255,255,255,.22)'))}
