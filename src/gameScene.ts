@@ -97,7 +97,7 @@ function prepare(scene: Node): void {
   PlayerInfo.startSaving();
 }
 
-/** Font sizes of numbers that appear in many windows, but not in the battle. */
+/** Font sizes of numbers that appear in many windows, but not in the battle. They are prepared before a window opens. */
 const DIGIT_SIZES = [21, 22, 24, 28, 32, 36];
 
 /**
@@ -112,7 +112,7 @@ export function createGameScene(stage: Stage): Node {
   const pages = [rankPage(stage), researchPage(), page.node, trialsPage(stage), storePage(stage)];
   const cover = new LoadingCover(stage);
   const node = new Node('Main');
-  const measure = () => {
+  const resize = () => {
     const { width, height } = stage.root;
     // On wider screens the game keeps its width and stays in the middle.
     node.width = DESIGN.width;
@@ -121,18 +121,19 @@ export function createGameScene(stage: Stage): Node {
     Global.topDis = host.system.topInset(height);
     Global.bottomDis = host.system.bottomInset(height);
   };
-  measure();
-  stage.onResize(node, measure);
+  resize();
+  stage.onResize(node, resize);
   const pagesNode = node.add(new Node('pages'));
-  for (const one of pages) pagesNode.add(one);
+  for (const each of pages) pagesNode.add(each);
 
-  let payOld: () => Gain[] = () => [];
+  /** Grants the rewards that the previous session still owed to the player. */
+  let grantOwedRewards: () => Gain[] = () => [];
   const main = new Main(pages, WINDOWS, {
     load() {
       loadData(PlayerInfo);
       GameAudio?.loadTunes();
       void fetchSkins(PlayerInfo.userData);
-      payOld = owedRewards();
+      grantOwedRewards = owedRewards();
     },
     prepare: () => prepare(node),
     enter() {
@@ -143,7 +144,7 @@ export function createGameScene(stage: Stage): Node {
       bottom?.init();
       if (PlayerInfo.userData.firstGame) after(1, () => Guide?.teach('firstGame'));
       else if (channel.offersShortcut) host.offerShortcutAtStart();
-      // Wait for the next tick: then the nodes that `bringNews` changes are awake.
+      // Wait for the next tick: the nodes that `bringNews` changes are not active before.
       after(0, bringNews);
       shareVisitByLink();
       // Friends may accept an invitation long after it was sent.
@@ -157,7 +158,7 @@ export function createGameScene(stage: Stage): Node {
       );
       prepareDigits(DIGIT_SIZES.map((size) => onColour(size)));
       after(1, () => {
-        const owed = mergeGains(payOld());
+        const owed = mergeGains(grantOwedRewards());
         if (owed.length > 0) main.open({ name: 'getGiftItem', turn: 'last' }, owed, { note: '上次没来得及领取的奖励' });
         recallOrders(scene);
       });

@@ -1,5 +1,5 @@
 /**
- * Called before the first scene. Operators who run the game with their own servers, ads or shop connect them here;
- * README.md lists all options. The game itself needs none of them.
+ * Called before the first scene. Operators connect their own servers, ads or shop here; docs/services.md describes all
+ * options. The game itself needs none of them.
  */
 export function registerServices(): void {}

@@ -1,4 +1,4 @@
-// Must come first: the other modules already use what it fills in.
+// Must come first: the other modules already use the polyfills while they load.
 import './polyfills.ts';
 
 import { readTime } from './core/now.ts';
@@ -16,18 +16,18 @@ const canvas = document.querySelector('canvas')!;
 
 const timeIsKnown = new Promise<void>(readTime);
 
-/** Loads the game. It must not begin before the time is known: its days and seasons depend on it. */
-async function gameScene() {
+/** Loads the game's code. The game must not start before the time is known, because its days and seasons depend on it. */
+async function loadGameScene() {
   const { createGameScene } = await import('./gameScene.ts');
   await timeIsKnown;
   return createGameScene;
 }
 
-/** Loads a bundle and retries until it is there. If an update has removed it from the server, the page is reloaded. */
+/** Loads a bundle, and retries until it succeeds. If an update has removed it from the server, the page is reloaded. */
 async function loadBundle(name: string): Promise<void> {
   while (!(await resManager.bundle(name))) {
     if (outdated.has(name)) await host.reloadForUpdate();
-    await new Promise((again) => setTimeout(again, 1000));
+    await new Promise((resolve) => setTimeout(resolve, 1000));
   }
 }
 
@@ -36,10 +36,10 @@ async function openScreen(): Promise<Screen | undefined> {
   try {
     return await Screen.open(canvas);
   } catch (error) {
-    console.warn('no screen', error);
-    const words = document.createElement('p');
-    words.textContent = '您的浏览器不支持 WebGL，无法显示游戏画面。请更新浏览器，或换一个再试。';
-    document.body.replaceChildren(words);
+    console.warn('Could not open the screen', error);
+    const message = document.createElement('p');
+    message.textContent = '您的浏览器不支持 WebGL，无法显示游戏画面。请更新浏览器，或换一个再试。';
+    document.body.replaceChildren(message);
     return undefined;
   }
 }
@@ -47,22 +47,25 @@ async function openScreen(): Promise<Screen | undefined> {
 async function start(): Promise<void> {
   const fonts = loadFonts('fonts/');
   // Start loading the game's code early. Errors are ignored here, because the code is requested again later.
-  void gameScene().catch(() => {});
+  void loadGameScene().catch(() => {});
   const screen = await openScreen();
   if (!screen) return;
   const { stage } = screen;
   registerServices();
   startServices(stage);
-  const isDirect = import.meta.env.DEV && new URLSearchParams(location.search).get('scene') === 'game';
+  const skipsStartScene = import.meta.env.DEV && new URLSearchParams(location.search).get('scene') === 'game';
   // Download the game while the start scene still waits for its own pictures.
-  const download = isDirect ? undefined : new Download(gameScene);
+  const download = skipsStartScene ? undefined : new Download(loadGameScene);
   await Promise.all([fonts, loadBundle('start')]);
   if (import.meta.env.DEV) Object.assign(globalThis, { screen });
-  if (!download) {
+  if (download) {
+    stage.play(createStartScene(stage, download));
+  } else {
     await loadBundle('game');
     await Promise.all([resManager.bundles.game?.rest?.(), loadLateFonts('fonts/')]);
-    stage.play((await gameScene())(stage));
-  } else stage.play(createStartScene(stage, download));
+    const createGameScene = await loadGameScene();
+    stage.play(createGameScene(stage));
+  }
   screen.run();
   canvas.style.opacity = '1';
   performance.mark('start scene');

@@ -6,15 +6,15 @@ import type { Node } from './engine/node.ts';
 import { PlayerInfo } from './singletons.ts';
 import { watchRecords } from './ui/watchRecords.ts';
 
-const hasStars = () => ownsStarCannon(PlayerInfo.boxData);
+const hasStarCannon = () => ownsStarCannon(PlayerInfo.boxData);
 
 /**
- * Picture bundles that are loaded before their features open, in this order, and the condition for each. The others are
- * loaded later, to save graphics memory.
+ * Picture bundles that are loaded before their features open, in this order, and the condition for each. All others are
+ * loaded when a window needs them, to save graphics memory.
  */
 const PRELOADED: Readonly<Record<string, () => boolean>> = {
-  modes: () => isNear('runes') || hasStars(),
-  growth: () => isNear('strengthening') || hasStars(),
+  modes: () => isNear('runes') || hasStarCannon(),
+  growth: () => isNear('strengthening') || hasStarCannon(),
   store: () => isNear('store') || vipShows(),
   matchSigns: () => isNear('store'),
 };
@@ -22,8 +22,8 @@ const PRELOADED: Readonly<Record<string, () => boolean>> = {
 const neededBundles = (): string[] => Object.keys(PRELOADED).filter((name) => PRELOADED[name]());
 
 /**
- * Loads the pictures of windows, then the rest for the battle, then those of features: one after the other, even if one
- * fails.
+ * Loads the pictures that most windows share, then the remaining ones of the battle, then those of features. If some
+ * can't be loaded, the next ones follow anyway.
  */
 async function loadPictures(): Promise<void> {
   await resManager.bundle('shared');

@@ -1,24 +1,24 @@
 /**
- * Polyfills for what the game and its libraries use, but phones of a few years ago lack. The browser tests check that
- * nothing else is missing.
+ * Polyfills for features that the game and its libraries use, but the oldest supported browsers lack. The browser tests
+ * check that nothing else is missing.
  */
 
-type Predicate = (one: unknown, index: number, row: unknown[]) => unknown;
+type Predicate = (value: unknown, index: number, array: unknown[]) => unknown;
 
 const arrayMethods = {
   at(this: unknown[], index: number): unknown {
     return this[index < 0 ? this.length + index : index];
   },
-  findLast(this: unknown[], fits: Predicate): unknown {
-    for (let index = this.length - 1; index >= 0; index--) if (fits(this[index], index, this)) return this[index];
+  findLast(this: unknown[], matches: Predicate): unknown {
+    for (let index = this.length - 1; index >= 0; index--) if (matches(this[index], index, this)) return this[index];
     return undefined;
   },
-  toSorted(this: unknown[], order?: (a: unknown, b: unknown) => number): unknown[] {
-    return [...this].sort(order);
+  toSorted(this: unknown[], compare?: (a: unknown, b: unknown) => number): unknown[] {
+    return [...this].sort(compare);
   },
-  with(this: unknown[], index: number, one: unknown): unknown[] {
+  with(this: unknown[], index: number, value: unknown): unknown[] {
     const copy = [...this];
-    copy[index < 0 ? copy.length + index : index] = one;
+    copy[index < 0 ? copy.length + index : index] = value;
     return copy;
   },
 };
@@ -33,20 +33,20 @@ function structuredClone<T>(value: T): T {
 /** Replaces OffscreenCanvas with a normal canvas that is never added to the page. */
 class HiddenCanvas {
   constructor(width: number, height: number) {
-    // biome-ignore lint/correctness/noConstructorReturn: `new` has to answer with a canvas of the page
+    // biome-ignore lint/correctness/noConstructorReturn: `new` has to return a canvas element
     return Object.assign(document.createElement('canvas'), { width, height });
   }
 }
 
 /** Adds missing properties to an object. They are not enumerable, so loops over the object skip them. */
-function fillIn(owner: object, parts: Record<string, unknown>): void {
-  for (const [name, value] of Object.entries(parts)) {
-    if (!(name in owner)) Object.defineProperty(owner, name, { value, writable: true, configurable: true });
+function addMissing(target: object, features: Record<string, unknown>): void {
+  for (const [name, value] of Object.entries(features)) {
+    if (!(name in target)) Object.defineProperty(target, name, { value, writable: true, configurable: true });
   }
 }
 
-fillIn(Array.prototype, arrayMethods);
-fillIn(Object, {
+addMissing(Array.prototype, arrayMethods);
+addMissing(Object, {
   hasOwn: (owner: object, name: PropertyKey) => !!Reflect.getOwnPropertyDescriptor(Object(owner), name),
 });
-fillIn(globalThis, { structuredClone, OffscreenCanvas: HiddenCanvas });
+addMissing(globalThis, { structuredClone, OffscreenCanvas: HiddenCanvas });

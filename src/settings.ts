@@ -2,11 +2,11 @@
 export interface Settings {
   /** Edition with purchases and VIP levels; otherwise it is the edition with rewarded videos. DUDU_PAY_GAME */
   payGame: boolean;
-  /** Test values: a fixed account and channel, relaxed locks and drops. DUDU_TEST */
+  /** Test build: a fixed account and channel, relaxed unlock rules and drop rates. DUDU_TEST */
   test: boolean;
-  /** Stars in matches that the test account has at each start; empty: no change. DUDU_TEST_DW */
+  /** Match stars of the test account at each start; empty: unchanged. DUDU_TEST_DW */
   testDw: string;
-  /** Level in matches of the test account. DUDU_PVP_LV_TEST */
+  /** Match level of the test account. DUDU_PVP_LV_TEST */
   pvpLvTest: string;
   /** Technology helpers of the test account: six numbers separated by "_". DUDU_PVP_ZZ_TEST */
   pvpZzTest: string;
@@ -14,10 +14,7 @@ export interface Settings {
   sltTestStage: string;
   /** Nothing can be bought. DUDU_CANT_PAY */
   cantPay: boolean;
-  /**
-   * Buyers must verify their identity. A player who taps again while an order is being created is told so.
-   * DUDU_REAL_NAME
-   */
+  /** Buyers must verify their identity: a message says so while an order is being created. DUDU_REAL_NAME */
   realName: boolean;
   /** Contact for players of some channels whose payment hasn't arrived. DUDU_SUPPORT */
   support: string;
@@ -25,7 +22,7 @@ export interface Settings {
    * Events start again by themselves, so that there is always one. Otherwise they keep their dates of 2022. DUDU_EVENTS
    */
   events: boolean;
-  /** Number or mark of the channel, whose rules are in host/channel.ts. The page may set another one. DUDU_CHANNEL */
+  /** Number or name of the channel. Its rules are in host/channel.ts, and the page may add others. DUDU_CHANNEL */
   channel: string;
   /** Title of the page. DUDU_TITLE */
   title: string;
@@ -41,12 +38,9 @@ export interface Settings {
   qqBanner: string;
   /** Branch id that is added to WeChat shares; empty: none. DUDU_WX_BRANCH */
   wxBranch: string;
-  /**
-   * Address of the match server, with "ws://" in front if it isn't encrypted; empty: the computer plays.
-   * DUDU_PVP_SERVER
-   */
+  /** Address of the match server; empty: all opponents are played by the computer. DUDU_PVP_SERVER */
   pvpServer: string;
-  /** Allows matches over the network while test values are on. DUDU_TEST_PVP */
+  /** Allows online matches in test builds. DUDU_TEST_PVP */
   testPvp: boolean;
 }
 
@@ -76,11 +70,13 @@ const DEFAULTS: Settings = {
 /** Reads settings from environment variables. "0", "false" and "" turn a switch off, and keep the default of a text. */
 export function settingsFromEnvironment(variables: Record<string, string | undefined>): Partial<Settings> {
   const found: Record<string, string | boolean> = {};
-  for (const [key, shipped] of Object.entries(DEFAULTS)) {
+  for (const [key, byDefault] of Object.entries(DEFAULTS)) {
+    // `pvpServer` becomes DUDU_PVP_SERVER.
     const text = variables[`DUDU_${key.replace(/[A-Z]/g, (capital) => `_${capital}`).toUpperCase()}`];
     if (text === undefined) continue;
-    const off = ['0', 'false', ''].includes(text);
-    found[key] = typeof shipped === 'boolean' ? !off : off ? shipped : text;
+    const isOff = ['0', 'false', ''].includes(text);
+    if (typeof byDefault === 'boolean') found[key] = !isOff;
+    else found[key] = isOff ? byDefault : text;
   }
   return found as Partial<Settings>;
 }
@@ -89,12 +85,13 @@ declare const __SETTINGS__: Partial<Settings> | undefined;
 
 const BUILD_SETTINGS: Settings = { ...DEFAULTS, ...(typeof __SETTINGS__ === 'undefined' ? {} : __SETTINGS__) };
 
+/** The current settings. Only tests and the sample screens change them. */
 export const settings: Settings = { ...BUILD_SETTINGS };
 
-/** Returns whether matches run over the network. With test values they don't, unless `testPvp` is set. */
+/** Returns whether players can meet each other online. Test builds only allow it if `testPvp` is set. */
 export const matchesHaveServer = (): boolean => settings.pvpServer !== '' && (!settings.test || settings.testPvp);
 
-/** For tests: restores the build's settings and changes some of them. */
+/** For tests and sample screens: restores the settings of the build, then changes some of them. */
 export function changeSettings(changes: Partial<Settings>): void {
   Object.assign(settings, BUILD_SETTINGS, changes);
 }

@@ -48,40 +48,41 @@ export let Stone: StoneApi | undefined;
 export let Store: StoreApi | undefined;
 export let Trials: TrialsApi | undefined;
 
-const PUBLISH = {
-  PlayerInfo: (it: PlayerInfoApi) => (PlayerInfo = it),
-  Global: (it: GlobalApi) => (Global = it),
-  Net: (it: NetApi) => (Net = it),
-  AD: (it: AdApi) => (AD = it),
-  Share: (it: ShareApi) => (Share = it),
-  Main: (it: MainApi) => (Main = it),
-  game: (it: GameApi) => (game = it),
-  composeBoxs: (it: ComposeBoxsApi) => (composeBoxs = it),
-  bottom: (it: BottomApi) => (bottom = it),
-  boxsMap: (it: BoxsMapApi) => (boxsMap = it),
-  monsters: (it: MonstersApi) => (monsters = it),
-  bullets: (it: BulletsApi) => (bullets = it),
-  fights: (it: FightsApi) => (fights = it),
-  runs: (it: RunsApi) => (runs = it),
-  stageAct: (it: StageActApi) => (stageAct = it),
-  GameAudio: (it: GameAudioApi) => (GameAudio = it),
-  timer: (it: TimerApi) => (timer = it),
-  Guide: (it: GuideApi) => (Guide = it),
-  Rank: (it: RankApi) => (Rank = it),
-  Research: (it: ResearchApi) => (Research = it),
-  Stone: (it: StoneApi) => (Stone = it),
-  Store: (it: StoreApi) => (Store = it),
-  Trials: (it: TrialsApi) => (Trials = it),
+/** Other modules can only read an exported variable, so each name needs a function that sets it. */
+const SETTERS = {
+  PlayerInfo: (value: PlayerInfoApi) => (PlayerInfo = value),
+  Global: (value: GlobalApi) => (Global = value),
+  Net: (value: NetApi) => (Net = value),
+  AD: (value: AdApi) => (AD = value),
+  Share: (value: ShareApi) => (Share = value),
+  Main: (value: MainApi) => (Main = value),
+  game: (value: GameApi) => (game = value),
+  composeBoxs: (value: ComposeBoxsApi) => (composeBoxs = value),
+  bottom: (value: BottomApi) => (bottom = value),
+  boxsMap: (value: BoxsMapApi) => (boxsMap = value),
+  monsters: (value: MonstersApi) => (monsters = value),
+  bullets: (value: BulletsApi) => (bullets = value),
+  fights: (value: FightsApi) => (fights = value),
+  runs: (value: RunsApi) => (runs = value),
+  stageAct: (value: StageActApi) => (stageAct = value),
+  GameAudio: (value: GameAudioApi) => (GameAudio = value),
+  timer: (value: TimerApi) => (timer = value),
+  Guide: (value: GuideApi) => (Guide = value),
+  Rank: (value: RankApi) => (Rank = value),
+  Research: (value: ResearchApi) => (Research = value),
+  Stone: (value: StoneApi) => (Stone = value),
+  Store: (value: StoreApi) => (Store = value),
+  Trials: (value: TrialsApi) => (Trials = value),
 };
 
-type Names = typeof PUBLISH;
+type Setters = typeof SETTERS;
 
 /** Sets one of these names. */
-export function publish<Name extends keyof Names>(name: Name, it: Parameters<Names[Name]>[0]): void {
-  (PUBLISH[name] as (it: unknown) => void)(it);
+export function publish<Name extends keyof Setters>(name: Name, value: Parameters<Setters[Name]>[0]): void {
+  (SETTERS[name] as (value: unknown) => void)(value);
 }
 
 /** Clears all names, so that a restarted game never finds objects of the previous one. */
 export function unpublishAll(): void {
-  for (const forget of Object.values(PUBLISH)) (forget as unknown as (it: undefined) => void)(undefined);
+  for (const set of Object.values(SETTERS)) (set as (value: never) => void)(undefined as never);
 }

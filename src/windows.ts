@@ -3,6 +3,7 @@ import { addTimeReduceNode, doubleDamageNode, doubleSpeedNode } from './board/bo
 import { creazyNode } from './board/boosts/creazyWindow.ts';
 import { rainbowTipNode } from './board/boosts/rainbowTip.ts';
 import { formation } from './board/modes/formationEditor.ts';
+import type { WindowKind } from './contracts/windows.ts';
 import { hasMatchesRedDot } from './core/matchRewards.ts';
 import { vipGiftWaits } from './core/vip.ts';
 import { hasEventsRedDot } from './events/entries.ts';
@@ -58,15 +59,15 @@ const visits = lazyWindows(() => import('./rewards/visit/windows.ts'));
 
 /** Loads the code of windows that aren't needed at the start, but often soon after. Called once the battle runs. */
 export const preloadWindows = (): Promise<unknown> =>
-  Promise.all([growth, modes, pets, store, visits].map((room) => room.fetch()));
+  Promise.all([growth, modes, pets, store, visits].map((feature) => feature.fetch()));
 
 const events = lazyWindows(() => import('./events/windows.ts'));
 const EVENT_PICTURES = { bundles: ['shared', 'events'] } as const;
-const EVENT_SCREEN = { ...EVENT_PICTURES, fills: true } as const;
+const EVENT_SCREEN = { ...EVENT_PICTURES, fullScreen: true } as const satisfies Partial<WindowKind>;
 
 const matches = lazyWindows(() => import('./matches/windows.ts'));
 const MATCH_PICTURES = { bundles: ['shared', 'matches', 'matchSigns'] } as const;
-const MATCH_SCREEN = { ...MATCH_PICTURES, fills: true } as const;
+const MATCH_SCREEN = { ...MATCH_PICTURES, fullScreen: true } as const satisfies Partial<WindowKind>;
 
 /** All windows of the game. `Main.open` takes these names, and while a window is open, `game` has it under its name. */
 export const WINDOWS = {

@@ -14,7 +14,7 @@ const link = <Name extends string>(name: Name, text: string, x: number) =>
     sprite('', 'start/line', { y: -25, width: 152, height: 3, tint: 0xc4610a }),
   );
 
-/** Uses only pictures of the first bundle, because the others may still be loading. */
+/** Uses only pictures of the `start` bundle, because the others may still be loading. */
 const consentLayout = () =>
   onPanel(
     'choose',
@@ -31,13 +31,13 @@ const consentLayout = () =>
  * Asks the player, or a parent, to accept the legal texts. A player who declines stays in the start scene, and can be
  * asked again.
  */
-export function askConsent(agreed: () => void): Popup {
+export function askConsent(onAgreed: () => void): Popup {
   const { node, parts } = consentLayout();
-  const read = (text: LegalText) => () => kit.showQXTxtNode(text);
-  onTap(parts.choosePrivacy, read(0));
-  onTap(parts.chooseAgreement, read(1));
+  const open = (text: LegalText) => () => kit.showQXTxtNode(text);
+  onTap(parts.choosePrivacy, open(0));
+  onTap(parts.chooseAgreement, open(1));
   onTap(parts.decline, () => node.close());
-  parts.agree.tapped = () => node.close(agreed);
+  parts.agree.tapped = () => node.close(onAgreed);
   node.onClosed(() => node.destroy());
   return node;
 }

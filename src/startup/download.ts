@@ -12,26 +12,26 @@ import { PlayerInfo } from '../singletons.ts';
 
 type CreateScene = (stage: Stage) => Node;
 
-/** Seconds until the next attempt. */
+/** Seconds from a failed attempt to the next one. */
 const RETRY_DELAY = 1;
-/** Seconds without any progress after which the game starts without the rest. */
+/** Seconds without any progress after which the game starts, even if late pictures are still missing. */
 const STALL_TIMEOUT = 5;
 
-/** Delay in seconds before loading what new players don't see at once, so that the start button comes first. */
+/** Seconds before loading the pictures that new players don't see at first, so that the start button comes first. */
 const LATE_PICTURES_DELAY = 0.3;
 
-/** Best stage from which players need all pictures at the start. */
+/** Players who have reached this stage need all pictures at the start. */
 const EXPERIENCED_STAGE = 3;
 
-/** Returns whether the saved game has come that far. */
+/** Returns whether the saved game has reached `EXPERIENCED_STAGE`. */
 function isExperienced(stored: UserData | null | undefined): boolean {
   if (!stored) return false;
   return (stored.stageM ? decodeNum(stored.stageM[1]) : Number(stored.bestStage)) >= EXPERIENCED_STAGE;
 }
 
 /**
- * Number of failures after which the page is reloaded. Browsers remember that code has failed to load, and request it
- * again only in a new page.
+ * Number of failed attempts to load the code after which the page is reloaded. Some browsers remember the failure, and
+ * request the code again only in a new page.
  */
 const MAX_CODE_FAILURES = 2;
 
@@ -44,32 +44,33 @@ export class Download {
   readonly #loadCode: () => Promise<CreateScene>;
   #codeFailures = 0;
 
-  constructor(code: () => Promise<CreateScene>) {
-    this.#loadCode = code;
+  constructor(loadCode: () => Promise<CreateScene>) {
+    this.#loadCode = loadCode;
     void this.#load();
   }
 
   async #load(): Promise<void> {
-    const code = this.#loadCode().catch(() => {
+    const loadingCode = this.#loadCode().catch(() => {
       this.#codeFailures++;
       return undefined;
     });
     const stored = PlayerInfo.loadUserData('userData', true);
-    const waitsForAll = isExperienced(stored);
+    const needsAllPictures = isExperienced(stored);
     const bundle = await resManager.bundle('game', (share) => {
-      this.progress = waitsForAll ? share / 2 : share;
+      this.progress = needsAllPictures ? share / 2 : share;
     });
-    const scene = await code;
-    if (!bundle || !scene) {
-      if (bundle ? this.#codeFailures >= MAX_CODE_FAILURES : outdated.has('game')) await host.reloadForUpdate();
+    const createScene = await loadingCode;
+    if (!bundle || !createScene) {
+      const needsNewPage = bundle ? this.#codeFailures >= MAX_CODE_FAILURES : outdated.has('game');
+      if (needsNewPage) await host.reloadForUpdate();
       after(RETRY_DELAY, () => void this.#load());
       return;
     }
-    if (waitsForAll) {
+    if (needsAllPictures) {
       const all = Promise.all([this.#loadLatePictures(bundle), fetchSkins(stored)]);
       await Promise.race([all, this.#whenStalled()]);
     }
-    this.createScene = scene;
+    this.createScene = createScene;
     after(LATE_PICTURES_DELAY, () => void Promise.all([this.#loadLatePictures(bundle), loadLateFonts('fonts/')]));
   }
 
@@ -79,20 +80,20 @@ export class Download {
         this.progress = (1 + share) / 2;
       });
     } catch {
-      await new Promise<void>((again) => after(RETRY_DELAY, again));
+      await new Promise<void>((resolve) => after(RETRY_DELAY, resolve));
       await this.#loadLatePictures(bundle);
     }
   }
 
-  /** Resolves when nothing more has arrived for a while. The game can then start without the rest. */
+  /** Resolves when there has been no progress for `STALL_TIMEOUT` seconds. */
   #whenStalled(): Promise<void> {
-    return new Promise((done) => {
-      const look = (seen = 0) =>
+    return new Promise((resolve) => {
+      const check = (last = 0) =>
         after(STALL_TIMEOUT, () => {
-          if (seen === this.progress) done();
-          else look(this.progress);
+          if (last === this.progress) resolve();
+          else check(this.progress);
         });
-      look(this.progress);
+      check(this.progress);
     });
   }
 }

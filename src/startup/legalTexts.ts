@@ -15,16 +15,16 @@ import { ageHint } from './helpTexts.ts';
 export async function openText(stage: Stage, { title, sections }: LegalText): Promise<void> {
   const { scene } = stage;
   // The text needs pictures of the game bundle and the late fonts, which may still be loading.
-  const paper = await resManager.bundle('game');
+  const bundle = await resManager.bundle('game');
   await loadLateFonts('fonts/');
-  if (!paper || !scene || scene.destroyed) return;
+  if (!bundle || !scene || scene.destroyed) return;
   if (scene.children.some((child) => child instanceof TextView)) return;
   const view = scene.add(new TextView(title, sections));
   view.onClosed(() => view.destroy());
   view.open();
 }
 
-/** Provides the legal texts to everything that shows them. */
+/** Tells the kit how to show the legal texts, with the texts for this build, channel and services. */
 export function registerLegalTexts(stage: Stage): void {
   const texts = [
     () => {

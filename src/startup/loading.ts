@@ -17,9 +17,9 @@ import type { Download } from './download.ts';
 import { startMenu } from './menu.ts';
 import type { StartParts } from './startLayout.ts';
 
-/** Percentage up to which the bar moves by itself, until real progress is known. */
+/** Percentage up to which the bar moves by itself until the download reports progress. */
 const FAKE_PROGRESS = 25;
-/** Seconds to wait for the account after the download. Then the game starts with the account from last time. */
+/** Seconds to wait for the account after the download. Then the game starts with the account of the last session. */
 const LOGIN_TIMEOUT = 10;
 
 /** Stores the account. This also works if it arrives late, after the game has begun. */
@@ -35,9 +35,10 @@ export class Loading extends Component {
   readonly #stage: Stage;
   readonly #download: Download;
   #percent = 1;
+  /** Starts the game without waiting until the player has closed the kit's start screen. */
   #skipStartBox: (() => void) | undefined;
-  /** `awaited` means that the download has finished, but the account is still missing. */
-  #login: 'asked' | 'awaited' | 'over' = 'asked';
+  /** `blocking` means that the download has finished, and the game only waits for the account. */
+  #login: 'pending' | 'blocking' | 'over' = 'pending';
   /** The kit requires the player's consent, and the player hasn't given it yet. */
   #needsConsent = false;
 
@@ -84,14 +85,14 @@ export class Loading extends Component {
     this.#percent = percent;
     const { fill, percent: text } = this.#parts;
     text.text = `${percent}%`;
-    // The bar must have room for its round ends.
+    // A narrower bar would distort its round ends.
     fill.width = Math.max(fill.height, 3.94 * percent);
   }
 
   #finishDownload(): void {
     if (this.#login === 'over') this.#showStartButton();
-    if (this.#login !== 'asked') return;
-    this.#login = 'awaited';
+    if (this.#login !== 'pending') return;
+    this.#login = 'blocking';
     this.#showPercent(100);
     this.#parts.percent.text = '账号登录中';
     this.after(LOGIN_TIMEOUT, () => this.#finishLogin());
@@ -109,9 +110,9 @@ export class Loading extends Component {
 
   /** If the player had to wait for the account, the game starts immediately. */
   #finishLogin(): void {
-    const waited = this.#login === 'awaited';
+    const wasBlocking = this.#login === 'blocking';
     this.#login = 'over';
-    if (!waited) return;
+    if (!wasBlocking) return;
     startGameAudio();
     this.#enterGame();
   }
@@ -130,11 +131,11 @@ export class Loading extends Component {
     if (this.#needsConsent) this.#askConsent();
   }
 
-  #askConsent(then = () => {}): void {
+  #askConsent(onAgreed = () => {}): void {
     const agreed = () => {
       this.#needsConsent = false;
       this.#requestAccount();
-      then();
+      onAgreed();
     };
     this.node.add(askConsent(agreed)).open();
   }
@@ -151,7 +152,7 @@ export class Loading extends Component {
       this.#askConsent(() => this.#tapStart());
       return;
     }
-    // A second tap means that the player doesn't see a screen of the kit: start the game.
+    // If the player taps a second time, the kit shows no screen over the button: start the game.
     if (this.#skipStartBox) this.#skipStartBox();
     else {
       this.#skipStartBox = askOnce<boolean>(

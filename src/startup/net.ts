@@ -9,8 +9,8 @@ import { PlayerInfo } from '../singletons.ts';
  * comes.
  */
 export const Net: NetApi = {
-  getResponse(action, params = {}, answer = () => {}) {
-    askOnce((reply) => services.getResponse(action, params, reply), answer);
+  getResponse(action, params = {}, onAnswer = () => {}) {
+    askOnce((answer) => services.getResponse(action, params, answer), onAnswer);
   },
   updatePoint(type, stage = PlayerInfo.userData.stage + 1, complete = 0) {
     if (!channel.reportsStatistics) return;

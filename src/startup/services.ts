@@ -9,7 +9,7 @@ import { showTakenOver } from './elsewhere.ts';
 import { registerLegalTexts } from './legalTexts.ts';
 import { Net } from './net.ts';
 
-/** Starts what all features need, before the first scene. */
+/** Publishes the services that all features need. Called before the first scene. */
 export function startServices(stage: Stage): void {
   publish('Global', createGlobal());
   publish('Net', Net);

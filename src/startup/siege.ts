@@ -29,7 +29,7 @@ export class Monster extends Node {
 }
 
 /** Distance from the centre of a cannon's pictures down to the point around which they turn. */
-const PIVOT = 12;
+const PIVOT_OFFSET = 12;
 
 /** A cannon on the wall. It has only one shot, which it fires again and again. */
 export class Cannon extends Node {
@@ -41,7 +41,7 @@ export class Cannon extends Node {
     super();
     const layers = ['stand', 'turret', 'emblem'].map((layer) => new Sprite(`start/${id}/${layer}`));
     for (const layer of layers) {
-      layer.y = PIVOT;
+      layer.y = PIVOT_OFFSET;
       this.add(layer);
     }
     this.add(this.turret, 1);
@@ -60,17 +60,17 @@ const MAX_TURN = 17;
 
 const angleTo = (from: Node, to: Node): number => (Math.atan2(from.x - to.x, to.y - from.y) * 180) / Math.PI;
 
-/** Lets the cannons aim, fire and hit, one after the other. This is only decoration: nobody wins. */
+/** Makes the cannons aim, fire and hit, one after the other. This is only an animation: no monster is ever defeated. */
 export class Siege extends Component {
   readonly #cannons: readonly Cannon[];
   readonly #monsters: readonly Monster[];
   readonly #shotLayer: Node;
 
-  constructor(cannons: readonly Cannon[], monsters: readonly Monster[], air: Node) {
+  constructor(cannons: readonly Cannon[], monsters: readonly Monster[], shotLayer: Node) {
     super();
     this.#cannons = cannons;
     this.#monsters = monsters;
-    this.#shotLayer = air;
+    this.#shotLayer = shotLayer;
   }
 
   protected override load(): void {
@@ -97,9 +97,9 @@ export class Siege extends Component {
     flash.active = true;
     flash.opacity = 255;
     tween(flash).wait(0.06).to(0.08, { opacity: 0 }).set({ active: false }).start();
-    const way = (turret.angle * Math.PI) / 180;
-    const muzzle = 60 * scale;
-    shot.place(x - Math.sin(way) * muzzle, y + Math.cos(way) * muzzle);
+    const direction = (turret.angle * Math.PI) / 180;
+    const barrelLength = 60 * scale;
+    shot.place(x - Math.sin(direction) * barrelLength, y + Math.cos(direction) * barrelLength);
     shot.angle = turret.angle;
     shot.scale = 1;
     shot.active = true;

@@ -20,7 +20,7 @@ const link = <Name extends string>(name: Name, text: string, x: number, y = 1246
     sprite('', 'start/line', { y: -13, width: 80, height: 2, tint: 0xbdf3ff }),
   );
 
-const HINT = plain(18, '#A9B4F0');
+const PERMISSION_HINT = plain(18, '#A9B4F0');
 
 /**
  * The start scene from back to front. Everything but the sky and the logo is placed relative to the lower edge of the
@@ -102,16 +102,16 @@ export const startLayout = () =>
       group(
         '',
         { active: ADChannelConfig.sdkType === ADChannelConfig.SDK_TYPE.android },
-        label('', '如果无法进入游戏，请检查权限是否开启：', HINT, at(375, 1272)),
+        label('', '如果无法进入游戏，请检查权限是否开启：', PERMISSION_HINT, at(375, 1272)),
         label(
           '',
           `在设置->应用程序->${settings.title}->权限管理里 打开读写手机存储，获取手机信息等权限`,
-          HINT,
+          PERMISSION_HINT,
           at(375, 1294),
         ),
       ),
     ),
-    // The gleams lie on the highlights of the logo.
+    // The positions of the gleams are those of the highlights in the logo.
     sprite(
       'logo',
       'start/logo',

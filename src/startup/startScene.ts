@@ -9,11 +9,12 @@ import { Loading } from './loading.ts';
 import { type Cannon, type Monster, Siege } from './siege.ts';
 import { type StartParts, startLayout } from './startLayout.ts';
 
+/** Distance between two stones of the wall. */
 const WALL_STEP = 84;
 /** Height above the lower edge at which the colours of the sky end, hidden behind the land. */
 const SKY_END = 474;
 
-/** Fits the scene to the screen. More height shows more sky, and more width shows more land and wall. */
+/** Adapts the scene to the screen size. More height shows more sky, and more width shows more land and wall. */
 function arrange(parts: StartParts, { width, height }: Node): void {
   const { sky, hanging, rays, land, wall, leftTower, rightTower, portal, logo } = parts;
   hanging.y = -height / 2 + host.system.bottomInset(height);
@@ -24,13 +25,11 @@ function arrange(parts: StartParts, { width, height }: Node): void {
   const highest = height / 2 - hanging.y - rays.y;
   rays.scale = (2 * Math.hypot(width / 2, Math.max(highest, 884))) / rays.width;
   land.width = Math.max(1100, width + 4);
-  for (const [tower, side] of [
-    [leftTower, -1],
-    [rightTower, 1],
-  ] as const)
-    tower.x = side * Math.min(width / 2 - 60, 420);
-  const reach = Math.ceil((width / WALL_STEP - 1) / 2);
-  while (wall.children.length < 2 * reach + 1) {
+  rightTower.x = Math.min(width / 2 - 60, 420);
+  leftTower.x = -rightTower.x;
+  // Stones are added alternately on the left and on the right of the middle one.
+  const stonesPerSide = Math.ceil((width / WALL_STEP - 1) / 2);
+  while (wall.children.length < 2 * stonesPerSide + 1) {
     const index = wall.children.length;
     const stone = wall.add(new Sprite('start/wall'));
     stone.place((index % 2 ? 1 : -1) * Math.ceil(index / 2) * WALL_STEP, DESIGN.height - 872 - stone.height / 2);
@@ -64,9 +63,9 @@ function twinkle(gleam: Node, wait: number): void {
 /** Creates the start scene: the palace is under attack while the game loads, and then the start button appears. */
 export function createStartScene(stage: Stage, download: Download): Node {
   const { node, parts } = startLayout();
-  const refit = () => arrange(parts, stage.root);
-  refit();
-  stage.onResize(node, refit);
+  const resize = () => arrange(parts, stage.root);
+  resize();
+  stage.onResize(node, resize);
   drift(parts.clouds, stage.root);
   twinkle(parts.gleam1, 0.8);
   twinkle(parts.gleam2, 2);

@@ -168,6 +168,8 @@ it("hides the button of the host's player club while something fills the screen"
   after(() => game.setNode!.close());
   after(() => Main.open('stoneNode'));
   after(() => game.stoneNode!.close());
+  after(() => Main.open('pvpWindow'));
+  after(() => game.pvpWindow!.close());
   after(() => Main.turnPage(0));
   after(() => Main.turnPage(1));
   expect(steps).toEqual([
@@ -178,5 +180,7 @@ it("hides the button of the host's player club while something fills the screen"
     [1, 1],
     [2, 1],
     [2, 2],
+    [3, 2],
+    [3, 3],
   ]);
 });
