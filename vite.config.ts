@@ -10,13 +10,14 @@ import { settings, settingsFromEnvironment } from './src/settings.ts';
 // Imported only to make Vite restart when the match rules change, so that `hashRules()` below stays current.
 import './src/matches/core/match.ts';
 
+/** Settings that differ from the defaults. */
 const changed = settingsFromEnvironment(process.env);
 if (changed.contentServer && !/^https:\/\/./.test(changed.contentServer)) {
   throw new Error('DUDU_CONTENT_SERVER must be an address that begins with https://');
 }
 
-const lists = filesOf('public', /\.json$/).sort();
-const contentMark = hashOf(...lists, ...lists.map((file) => readFileSync(file)));
+const jsonFiles = filesOf('public', /\.json$/).sort();
+const contentMark = hashOf(...jsonFiles, ...jsonFiles.map((file) => readFileSync(file)));
 
 const name = changed.title ?? settings.title;
 
@@ -42,8 +43,8 @@ const homeScreen: Plugin = {
   name: 'home screen',
   transformIndexHtml: () => [{ tag: 'link', attrs: { rel: 'manifest', href: MANIFEST } }],
   configureServer({ middlewares }) {
-    middlewares.use(`/${MANIFEST}`, (_, answer) => {
-      answer.setHeader('Content-Type', 'application/manifest+json').end(manifest);
+    middlewares.use(`/${MANIFEST}`, (_, response) => {
+      response.setHeader('Content-Type', 'application/manifest+json').end(manifest);
     });
   },
   generateBundle() {
@@ -51,49 +52,47 @@ const homeScreen: Plugin = {
   },
 };
 
-const readList = (file: string) => JSON.parse(readFileSync(`public/${file}`, 'utf8'));
+const readJson = (file: string) => JSON.parse(readFileSync(`public/${file}`, 'utf8'));
 
 /**
  * Preloads the files of the start screen, and with low priority the first pictures of the game. Code is not preloaded:
  * browsers cache a module that failed to load, and a preloaded one even across a reload.
  */
-const hints: Plugin = {
-  name: 'hints',
+const preloads: Plugin = {
+  name: 'preloads',
   apply: 'build',
   transformIndexHtml(): HtmlTagDescriptor[] {
-    const hint = (rel: string, href: string, attrs: Record<string, string | boolean>) => ({
+    const preload = (href: string, attrs: Record<string, string>) => ({
       tag: 'link',
-      attrs: { rel, href, crossorigin: true, ...attrs },
-      // After the existing tags: browsers look for the charset only in the first kilobyte.
+      attrs: { rel: 'preload', href, crossorigin: true, ...attrs },
+      // Add them after the existing tags, because browsers look for the charset only in the first kilobyte.
       injectTo: 'head' as const,
     });
-    const soon = (href: string) => hint('preload', href, { as: 'fetch' });
-    const behind = (href: string) => hint('preload', href, { as: 'fetch', fetchpriority: 'low' });
-    const list = (file: string) => withVersion(file, contentMark);
-    const start: AtlasData = readList('bundles/start/start.json');
-    const game: AtlasData = readList('bundles/game/game.json');
-    const fonts: { file: string; late?: true }[] = readList('fonts/fonts.json');
+    const early = (href: string) => preload(href, { as: 'fetch' });
+    const late = (href: string) => preload(href, { as: 'fetch', fetchpriority: 'low' });
+    const versioned = (file: string) => withVersion(file, contentMark);
+    const start: AtlasData = readJson('bundles/start/start.json');
+    const game: AtlasData = readJson('bundles/game/game.json');
+    const fonts: { file: string; late?: true }[] = readJson('fonts/fonts.json');
     return [
-      ...[
-        list('bundles/start/start.json'),
-        list('fonts/fonts.json'),
-        ...start.pages.map((page) => `bundles/start/${page}`),
-      ].map(soon),
-      ...fonts.filter(({ late }) => !late).map(({ file }) => hint('preload', `fonts/${file}`, { as: 'font' })),
-      behind(list('bundles/game/game.json')),
-      ...game.pages.slice(0, game.late).map((page) => behind(`bundles/game/${page}`)),
+      early(versioned('bundles/start/start.json')),
+      early(versioned('fonts/fonts.json')),
+      ...start.pages.map((page) => early(`bundles/start/${page}`)),
+      ...fonts.filter((font) => !font.late).map(({ file }) => preload(`fonts/${file}`, { as: 'font' })),
+      late(versioned('bundles/game/game.json')),
+      ...game.pages.slice(0, game.late).map((page) => late(`bundles/game/${page}`)),
     ];
   },
 };
 
 /** Rebuilds the font subsets when a source file changes in development, so that new characters are shown. */
-const letters: Plugin = {
-  name: 'letters',
+const fontSubsets: Plugin = {
+  name: 'font subsets',
   apply: 'serve',
   configureServer({ watcher, ws }) {
-    let last: Promise<unknown> = Promise.resolve();
+    let previous: Promise<unknown> = Promise.resolve();
     watcher.on('change', () => {
-      last = last.then(async () => {
+      previous = previous.then(async () => {
         if (await buildFonts()) ws.send({ type: 'full-reload' });
       });
     });
@@ -101,8 +100,8 @@ const letters: Plugin = {
 };
 
 /** Moves the bundles for the content server to a folder of their own, ready to be copied there. */
-const content: Plugin = {
-  name: 'content',
+const contentServer: Plugin = {
+  name: 'content server',
   apply: 'build',
   writeBundle({ dir }) {
     if (!changed.contentServer) return;
@@ -115,8 +114,8 @@ const content: Plugin = {
 };
 
 /** Removes unused parts of PixiJS from the build: its spritesheet loader and its canvas renderer. */
-const lean: Plugin = {
-  name: 'lean',
+const smallerPixi: Plugin = {
+  name: 'smaller PixiJS',
   apply: 'build',
   enforce: 'pre',
   transform(code, id) {
@@ -126,8 +125,8 @@ const lean: Plugin = {
 };
 
 /** Includes the licenses of third-party work in the build. */
-const notices: Plugin = {
-  name: 'notices',
+const licenses: Plugin = {
+  name: 'licenses',
   apply: 'build',
   generateBundle() {
     this.emitFile({ type: 'asset', fileName: 'NOTICES.md', source: readFileSync('NOTICES.md') });
@@ -136,7 +135,7 @@ const notices: Plugin = {
 
 export default defineConfig({
   base: './',
-  plugins: [title, homeScreen, hints, letters, content, lean, notices],
+  plugins: [title, homeScreen, preloads, fontSubsets, contentServer, smallerPixi, licenses],
   define: {
     __SETTINGS__: JSON.stringify(changed),
     __CONTENT_MARK__: JSON.stringify(contentMark),

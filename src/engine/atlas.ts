@@ -17,7 +17,8 @@ export interface Frame {
   readonly slices: readonly [number, number, number, number] | undefined;
 }
 
-type Row = [
+/** A picture in the JSON file. Lengths are pixels. */
+type FrameRow = [
   page: number,
   x: number,
   y: number,
@@ -37,9 +38,9 @@ export interface AtlasData {
   pages: string[];
   /** Indexes of pages without mipmaps: their pictures touch each other, and shrunken copies would show seams. */
   exact?: number[];
-  /** Index of the first page that is not needed at the start; `Bundle.rest` loads these. */
+  /** Index of the first page that is not needed at the start. `Bundle.rest` loads it and all pages after it. */
   late?: number;
-  frames: Record<string, Row>;
+  frames: Record<string, FrameRow>;
   slices?: Record<string, [number, number, number, number]>;
   /** Width and height of pictures from other bundles, so that layouts are right before those are loaded. */
   sizes?: Record<string, readonly [number, number]>;

@@ -1,10 +1,10 @@
 import { ExtensionType, type GlTexture, ImageSource } from 'pixi.js';
 
-/** Seconds to keep decoded pixels, because several pictures of a page are often needed in a row. */
+/** Seconds to keep decoded pixels. Several pictures of a page are often recoloured in a row. */
 const PIXELS_LIFETIME = 1;
 
-export const decode = (picture: Blob): Promise<ImageBitmap> =>
-  createImageBitmap(picture, { premultiplyAlpha: 'premultiply' });
+export const decode = (file: Blob): Promise<ImageBitmap> =>
+  createImageBitmap(file, { premultiplyAlpha: 'premultiply' });
 
 /**
  * An atlas page as a PixiJS texture source. Its pixels are only on the graphics card, because phones close games that
@@ -16,14 +16,14 @@ export class AtlasPage extends ImageSource {
   #pendingUpload: ImageBitmap | undefined;
   #pixels: Promise<ImageBitmap> | undefined;
 
-  constructor(picture: Blob, bitmap: ImageBitmap, shrinks: boolean) {
+  constructor(file: Blob, bitmap: ImageBitmap, mipmaps: boolean) {
     const { width, height } = bitmap;
-    super({ width, height, alphaMode: 'premultiplied-alpha', autoGenerateMipmaps: shrinks });
+    super({ width, height, alphaMode: 'premultiplied-alpha', autoGenerateMipmaps: mipmaps });
     this.uploadMethodId = pageUploader.id;
     // Otherwise PixiJS would free the texture after a minute without drawing, and the picture would be missing at first
     // when it is shown again.
     this.autoGarbageCollect = false;
-    this.#file = picture;
+    this.#file = file;
     this.#pendingUpload = bitmap;
   }
 
@@ -47,7 +47,7 @@ export class AtlasPage extends ImageSource {
     this.update();
   }
 
-  /** Returns the decoded pixels, which are closed after `AT_HAND` seconds. */
+  /** Returns the decoded pixels, which are closed after `PIXELS_LIFETIME` seconds. */
   pixels(): Promise<ImageBitmap> {
     this.#pixels ??= decode(this.#file).then(
       (bitmap) => {
@@ -66,7 +66,7 @@ export class AtlasPage extends ImageSource {
     return this.#pixels;
   }
 
-  /** Frees the graphics memory until the page is drawn again. */
+  /** Frees the graphics memory. The page is uploaded again when it is next drawn. */
   freeTexture(): void {
     this.#pendingUpload?.close();
     this.#pendingUpload = undefined;

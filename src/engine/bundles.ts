@@ -10,12 +10,12 @@ export interface Bundle {
   /** Data tables that are delivered with the pictures. */
   readonly data: Record<string, unknown>;
   /** Loads the pictures that are not needed at the start. Until then, their sprites are empty. */
-  rest?(progress?: (share: number) => void): Promise<void>;
+  rest?(onProgress?: (share: number) => void): Promise<void>;
   /** Frees the graphics memory of all pictures. They are uploaded again when they are next drawn. */
   unload?(): void;
 }
 
-/** Loads a JSON file over the network. Headless runs replace this function to read from the disk. */
+/** Loads a JSON file over the network. Tests replace this function to read from the disk. */
 let readJson = async (address: string, cache: RequestCache, version?: string): Promise<unknown> =>
   (await fetchFile(withVersion(address, version), { cache })).json();
 
@@ -27,41 +27,46 @@ export function useJson(read: typeof readJson): void {
 export const outdated = new Set<string>();
 
 /**
- * Loads a bundle from a folder. `progress` receives the loaded share of the first pages, from 0 to 1. Without
+ * Loads a bundle from a folder, without its late pages. `onProgress` receives the loaded share, from 0 to 1. Without
  * `version`, the version of this build is loaded.
  */
 export async function loadBundle(
   name: string,
   folder: string,
-  progress?: (share: number) => void,
+  onProgress?: (share: number) => void,
   version?: string,
 ): Promise<Bundle> {
-  const list = await readJson(`${folder}${name}.json`, outdated.has(name) ? 'reload' : 'default', version);
+  const json = await readJson(`${folder}${name}.json`, outdated.has(name) ? 'reload' : 'default', version);
   outdated.delete(name);
-  const atlas = list as AtlasData & { data?: Record<string, unknown> };
+  const atlas = json as AtlasData & { data?: Record<string, unknown> };
   const { pages, exact = [], late = pages.length } = atlas;
-  const load = async (index: number, told: (share: number) => void = () => {}) =>
-    display?.loadPage(folder + pages[index], { mipmaps: !exact.includes(index), lowPriority: index >= late }, told);
+  const load = async (index: number, onProgress: (share: number) => void = () => {}) =>
+    display?.loadPage(
+      folder + pages[index],
+      { mipmaps: !exact.includes(index), lowPriority: index >= late },
+      onProgress,
+    );
   /** Loads a range of pages in parallel. If one fails, the others are still loaded before the error is thrown. */
-  const loadAll = async (from: number, to: number, told?: (share: number) => void) => {
-    const arrived = new Array<number>(to - from).fill(0);
-    const report = () => told?.(arrived.reduce((sum, share) => sum + share, 0) / (arrived.length || 1));
+  const loadAll = async (from: number, to: number, onProgress?: (share: number) => void) => {
+    /** Loaded share of each page. */
+    const shares = new Array<number>(to - from).fill(0);
+    const report = () => onProgress?.(shares.reduce((sum, share) => sum + share, 0) / (shares.length || 1));
     report();
-    const answers = await Promise.allSettled(
-      arrived.map((_, at) =>
-        load(from + at, (share) => {
-          arrived[at] = share;
+    const results = await Promise.allSettled(
+      shares.map((_, i) =>
+        load(from + i, (share) => {
+          shares[i] = share;
           report();
         }),
       ),
     );
-    for (const answer of answers) {
-      if (answer.status === 'fulfilled') continue;
-      if (answer.reason instanceof FileGoneError) outdated.add(name);
-      throw answer.reason;
+    for (const result of results) {
+      if (result.status === 'fulfilled') continue;
+      if (result.reason instanceof FileGoneError) outdated.add(name);
+      throw result.reason;
     }
   };
-  await loadAll(0, late, progress);
+  await loadAll(0, late, onProgress);
   addAtlas(atlas, folder);
   showLatePictures();
   let rest: Promise<void> | undefined;
@@ -71,9 +76,10 @@ export async function loadBundle(
     unload() {
       for (const page of pages) display?.unload(folder + page);
     },
-    rest(told) {
-      const newer = async () => (await loadBundle(name, folder, undefined, version)).rest?.(told);
-      rest ??= (outdated.has(name) ? newer() : loadAll(late, pages.length, told))
+    rest(onProgress) {
+      /** After an update, the late pages have new names. Read them from the new JSON file. */
+      const loadUpdated = async () => (await loadBundle(name, folder, undefined, version)).rest?.(onProgress);
+      rest ??= (outdated.has(name) ? loadUpdated() : loadAll(late, pages.length, onProgress))
         .catch((error) => {
           // Let the next call try again.
           rest = undefined;

@@ -18,8 +18,9 @@ export function makeButton(node: Node, handlers: TapHandlers): void {
     },
     end(touch) {
       handlers.pressed?.(false);
-      const far = Math.hypot(touch.x - touch.startX, touch.y - touch.startY) > TAP_REACH + node.touchPad;
-      if (!far || node.contains(node.fromWorld(touch))) handlers.tapped(touch);
+      const distance = Math.hypot(touch.x - touch.startX, touch.y - touch.startY);
+      const hardlyMoved = distance <= TAP_REACH + node.touchPad;
+      if (hardlyMoved || node.contains(node.fromWorld(touch))) handlers.tapped(touch);
     },
     cancel() {
       handlers.pressed?.(false);

@@ -17,6 +17,7 @@ export interface TimerOwner {
 
 interface Timer {
   ticksLeft: number;
+  /** In ticks; 0 if the timer runs only once, and -1 if it has been removed. */
   period: number;
   action: () => void;
   owner: TimerOwner | undefined;
@@ -30,8 +31,8 @@ let ticks = 0;
 const toTicks = (seconds: number): number => Math.max(1, Math.round(seconds * TICKS_PER_SECOND));
 
 function removeTimer(timer: Timer): void {
-  const at = timers.indexOf(timer);
-  if (at >= 0) timers.splice(at, 1);
+  const index = timers.indexOf(timer);
+  if (index >= 0) timers.splice(index, 1);
   timer.period = -1;
 }
 
@@ -60,7 +61,7 @@ export function atTickEnd(action: () => void): void {
 }
 
 function runTimers(): void {
-  // Loop over a copy: timers added meanwhile wait for the next tick. Removed timers have the period -1.
+  // Loop over a copy: timers that are added meanwhile start with the next tick.
   for (const timer of [...timers]) {
     if (timer.owner?.ended) removeTimer(timer);
     if (timer.period < 0 || timer.owner?.awake === false) continue;
@@ -71,7 +72,7 @@ function runTimers(): void {
   }
 }
 
-/** Runs one tick: first the timers, then `rest`, which updates everything else. */
+/** Runs one tick: first the timers, then `update`, then the actions of `atTickEnd`. */
 export function runTick(update: () => void): void {
   inTick = true;
   ticks++;

@@ -35,10 +35,11 @@ export abstract class Component<N extends Node = Node> {
     this.node = node as N;
   }
 
-  setAwake(live: boolean): void {
-    if (live === this._awake) return;
-    this._awake = live;
-    if (!live) {
+  /** Called by the node when it becomes active in the running scene, and when it stops being active. */
+  setAwake(awake: boolean): void {
+    if (awake === this._awake) return;
+    this._awake = awake;
+    if (!awake) {
       this.disable?.();
       return;
     }
@@ -78,7 +79,7 @@ export abstract class Component<N extends Node = Node> {
 
 /** Updates every awake component once, in the order in which they first woke. */
 export function updateComponents(): void {
-  let ended = 0;
+  let hasEnded = false;
   for (let i = 0; i < updating.length; i++) {
     const component = updating[i];
     if (component.awake) {
@@ -88,9 +89,9 @@ export function updateComponents(): void {
         reportError(error);
       }
     }
-    if (component.ended) ended++;
+    if (component.ended) hasEnded = true;
   }
-  if (ended > 0) updating = updating.filter((component) => !component.ended);
+  if (hasEnded) updating = updating.filter((component) => !component.ended);
 }
 
 export function resetComponents(): void {

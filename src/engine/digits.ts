@@ -11,26 +11,27 @@ const CHARACTERS = '0123456789abcdefghijklmnopqrstuvwxyz+-.:/%∞';
  * Index of a character in the look-up tables: its character code. "∞" is the only one beyond ASCII and uses the last
  * index.
  */
-const tableIndex = (text: string, at: number): number => Math.min(text.charCodeAt(at), 127);
+const tableIndex = (text: string, position: number): number => Math.min(text.charCodeAt(position), 127);
 
 /** Size of letters relative to digits. At full size, an "l" would look like a 1. */
 const LETTER_SCALE = 0.82;
 
 /** The measured characters of one text style. */
 interface Sheet {
-  /** Width of each character, by `placeOf`. */
+  /** In the order of `CHARACTERS`. */
   blocks: Block[];
+  /** Width of each character, by `tableIndex`. */
   advance: number[];
+  /** Space around each character for outline and shadow. */
   pad: number;
-  /** Their textures, painted when the first number in this style is shown. */
+  /** Painted when the first number in this style is shown. */
   glyphs: Glyphs | undefined;
 }
 
 interface Glyphs {
+  /** By `tableIndex`. */
   textures: Texture[];
-  /**
-   * An empty texture from the same source. One from another source would make PixiJS rebuild the whole render group.
-   */
+  /** An empty texture from the same source. One from another source would make PixiJS rebuild the render group. */
   blank: Texture;
 }
 
@@ -56,6 +57,7 @@ function sheetOf(style: TextStyle): Sheet {
   return sheet;
 }
 
+/** Pixels between two characters, so that they don't bleed into each other. */
 const GAP = 2;
 
 /** Paints all characters of a style side by side and cuts the result into textures. */
@@ -71,10 +73,10 @@ function paintGlyphs({ blocks, advance, pad }: Sheet): Glyphs {
   const textures: Texture[] = [];
   let x = GAP;
   blocks.forEach((block, i) => {
-    const place = tableIndex(CHARACTERS, i);
+    const index = tableIndex(CHARACTERS, i);
     context.setTransform(density, 0, 0, density, x, 0);
-    drawBlock(context, block, advance[place], 'center');
-    textures[place] = display!.subTexture(whole, x, widths[i], density);
+    drawBlock(context, block, advance[index], 'center');
+    textures[index] = display!.subTexture(whole, x, widths[i], density);
     x += widths[i] + GAP;
   });
   return { textures, blank: display!.subTexture(whole, 0, 1, density) };
@@ -91,7 +93,7 @@ const PREPARE_INTERVAL = 0.5;
 /** Paints the characters of styles that will be needed soon, one style after the other. */
 export function prepareDigits(styles: readonly TextStyle[]): void {
   if (!display) return;
-  for (const [at, style] of styles.entries()) after(PREPARE_INTERVAL * (at + 1), () => glyphsOf(sheetOf(style)));
+  for (const [index, style] of styles.entries()) after(PREPARE_INTERVAL * (index + 1), () => glyphsOf(sheetOf(style)));
 }
 
 /**

@@ -1,7 +1,7 @@
 import type { Container, Graphics, NineSliceSprite, Sprite, Texture } from 'pixi.js';
 import type { Frame } from './atlas.ts';
 
-/** Recoloured versions of a picture, created when they are first needed. */
+/** Recoloured versions of a picture. `white` is its shape in white. They are created when they are first needed. */
 export type Variant = 'grey' | 'white';
 
 export interface PageOptions {
@@ -11,7 +11,7 @@ export interface PageOptions {
   lowPriority: boolean;
 }
 
-/** What nodes need from the renderer. Headless runs have no display; their nodes are plain data. */
+/** What nodes need from the renderer. Tests run without a display; their nodes are plain data. */
 export interface Display {
   createContainer(): Container;
   createSprite(): Sprite;
@@ -40,6 +40,6 @@ export interface Display {
 
 export let display: Display | undefined;
 
-export function useDisplay(it: Display | undefined): void {
-  display = it;
+export function useDisplay(other: Display | undefined): void {
+  display = other;
 }

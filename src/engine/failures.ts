@@ -1,7 +1,7 @@
 /** Error reporting: when one part of the game fails, the error is reported here and the other parts go on. */
 type Listener = (error: unknown) => void;
 
-/** Errors that were logged already. A part that fails at every tick is logged only once. */
+/** Errors that are already in the console. An error that repeats at every tick is logged only once. */
 const logged = new Set<string>();
 /** Maximum number of different errors to log. */
 const MAX_LOGGED = 100;

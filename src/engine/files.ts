@@ -4,7 +4,7 @@ export class FileGoneError extends Error {}
 /** Status codes for a missing file. Some storage services answer 403 instead of 404. */
 const GONE_STATUSES = [403, 404, 410];
 
-/** Fetches a file. Throws `Gone` if the server doesn't have it, and a plain `Error` for other failures. */
+/** Fetches a file. Throws `FileGoneError` if the server doesn't have it, and a plain `Error` for other failures. */
 export async function fetchFile(address: string, options?: RequestInit): Promise<Response> {
   const response = await fetch(address, options);
   // Some servers answer with their start page instead of a 404.

@@ -20,18 +20,18 @@ const TIMEOUT_MS = 5000;
 const ATTEMPTS = 3;
 const RETRY_DELAY_MS = 500;
 
-async function withRetries<T>(ask: () => Promise<T>, tries = ATTEMPTS): Promise<T> {
+async function withRetries<T>(request: () => Promise<T>, attempts = ATTEMPTS): Promise<T> {
   try {
-    return await ask();
+    return await request();
   } catch (error) {
-    if (tries === 1) throw error;
-    await new Promise((again) => setTimeout(again, RETRY_DELAY_MS));
-    return withRetries(ask, tries - 1);
+    if (attempts === 1) throw error;
+    await new Promise((resolve) => setTimeout(resolve, RETRY_DELAY_MS));
+    return withRetries(request, attempts - 1);
   }
 }
 
 async function load(folder: string, isLate: boolean): Promise<void> {
-  // Headless runs show no texts.
+  // Tests outside a browser show no texts.
   if (typeof FontFace === 'undefined') return;
   try {
     const list: FontFile[] = await withRetries(async () =>
@@ -42,20 +42,22 @@ async function load(folder: string, isLate: boolean): Promise<void> {
       const face = () => new FontFace(family, `url(${folder}${file})`, { weight: String(weight) }).load();
       document.fonts.add(await withRetries(face));
     });
-    for (const one of await Promise.allSettled(loading)) if (one.status === 'rejected') throw one.reason;
+    // If one font fails, still wait for the others.
+    for (const result of await Promise.allSettled(loading)) if (result.status === 'rejected') throw result.reason;
   } catch (error) {
-    console.warn('fonts fail', error);
+    console.warn('Could not load a font; using the system font', error);
   }
 }
 
-const loading = new Map<string, Promise<void>>();
+/** Requested fonts. Each set is loaded only once. */
+const requested = new Map<string, Promise<void>>();
 
-/** Loads fonts and waits up to `PATIENCE_MS` for them. If they arrive later, all visible texts are painted again. */
+/** Loads fonts and waits up to `TIMEOUT_MS` for them. When they have arrived, all visible texts are painted again. */
 function loadWithTimeout(folder: string, late: boolean): Promise<void> {
   const key = `${folder} ${late}`;
-  const fonts = loading.get(key) ?? load(folder, late).then(refreshLabels);
-  loading.set(key, fonts);
-  return Promise.race([fonts, new Promise<void>((tired) => setTimeout(tired, TIMEOUT_MS))]);
+  const fonts = requested.get(key) ?? load(folder, late).then(refreshLabels);
+  requested.set(key, fonts);
+  return Promise.race([fonts, new Promise<void>((resolve) => setTimeout(resolve, TIMEOUT_MS))]);
 }
 
 /**

@@ -16,11 +16,13 @@ const paintedTexts = new Map<string, Painted>();
 /** Visible labels that must be painted. */
 const labelsToPaint = new Set<Label>();
 
-/** Unused textures. They are destroyed before the next frame, because the last one may still refer to them. */
+/** Unused textures. They are destroyed before the next frame, because the current one may still refer to them. */
 const unusedTextures: Texture[] = [];
 
-/** All labels in the running scene, and a counter of how often new fonts have arrived. */
+/** All labels in the running scene. */
 const liveLabels = new Set<Label>();
+
+/** Counts how often new fonts have arrived. Texts of an earlier version must be measured and painted again. */
 let fontVersion = 0;
 
 /** Measures and paints all texts again, after new fonts have arrived. */
@@ -29,11 +31,11 @@ export function refreshLabels(): void {
   for (const label of liveLabels) label.refresh();
 }
 
-/** Number of texts that are painted in every frame, even if time has run out: none should wait for many frames. */
+/** Number of texts that are painted in every frame, even if the time is used up, so that no text waits for long. */
 const MIN_PER_FRAME = 16;
 
 /**
- * Paints the visible labels that have changed since the last frame. After `patience` ms the rest waits for the next
+ * Paints the visible labels that have changed since the last frame. After `budget` ms the others wait for the next
  * frame, so that a window full of texts causes no stutter.
  */
 export function paintLabels(budget = Number.POSITIVE_INFINITY): void {
@@ -58,7 +60,7 @@ export class Label extends Node {
   #align: Align = 'center';
   #maxWidth = 0;
   #fit = 0;
-  /** The text contains markup; see `readMarks`. */
+  /** The text contains markup; see `parseMarkup`. */
   #hasMarkup: boolean;
   #block: Block | undefined;
   #textureKey = '';
@@ -165,17 +167,17 @@ export class Label extends Node {
     if (key !== this.#textureKey) {
       this.#releaseTexture();
       this.#textureKey = key;
-      let one = paintedTexts.get(key);
-      if (!one) {
+      let entry = paintedTexts.get(key);
+      if (!entry) {
         const texture = this.#text
           ? display!.canvasTexture(paintBlock(block, block.width, this.#align, density), density)
           : display!.emptyTexture;
-        one = { texture, users: 0 };
-        paintedTexts.set(key, one);
+        entry = { texture, users: 0 };
+        paintedTexts.set(key, entry);
       }
-      one.users++;
+      entry.users++;
       const view = this.view as PixiSprite;
-      view.texture = one.texture;
+      view.texture = entry.texture;
       // Make PixiJS rebuild its batches: if the new texture is already in the current batch, it would otherwise keep
       // the old one there after it is destroyed.
       if (view.parentRenderGroup) view.parentRenderGroup.structureDidChange = true;
@@ -184,10 +186,10 @@ export class Label extends Node {
   }
 
   #releaseTexture(): void {
-    const one = paintedTexts.get(this.#textureKey);
-    if (!one || --one.users > 0) return;
+    const entry = paintedTexts.get(this.#textureKey);
+    if (!entry || --entry.users > 0) return;
     paintedTexts.delete(this.#textureKey);
-    if (one.texture !== display?.emptyTexture) unusedTextures.push(one.texture);
+    if (entry.texture !== display?.emptyTexture) unusedTextures.push(entry.texture);
   }
 
   protected override resized(): void {

@@ -24,7 +24,7 @@ export class Node {
   readonly clips: boolean = false;
   destroyed = false;
 
-  /** The PixiJS object; undefined in headless runs. */
+  /** The PixiJS object; undefined if there is no display. */
   protected view: Container | undefined;
   // For the oldest supported phones, the build turns every `#field` into a slow WeakMap look-up. Classes that run every
   // frame for each piece, monster and shot therefore use `private _field`.
@@ -56,7 +56,7 @@ export class Node {
     if (this.view) this.view.isRenderGroup = true;
   }
 
-  /** Set to false to skip the drawing of a node that is covered but must go on. */
+  /** False for a node that is completely covered: it isn't drawn, but its components go on. */
   set drawn(drawn: boolean) {
     if (this.view) this.view.renderable = drawn;
   }
@@ -67,8 +67,8 @@ export class Node {
   }
 
   /** Adds the PixiJS object of a child. */
-  protected insertView(child: Container, at: number): void {
-    this.view?.addChildAt(child, at);
+  protected insertView(child: Container, index: number): void {
+    this.view?.addChildAt(child, index);
   }
 
   /** The PixiJS object, for the `Screen` that renders the root. */
@@ -218,20 +218,20 @@ export class Node {
   }
 
   private _indexFor(order: number): number {
-    let at = this.children.length;
-    while (at > 0 && this.children[at - 1]._order > order) at--;
-    return at;
+    let index = this.children.length;
+    while (index > 0 && this.children[index - 1]._order > order) index--;
+    return index;
   }
 
-  private _insert(child: Node, at: number): void {
-    this.children.splice(at, 0, child);
-    if (child.view) this.insertView(child.view, at);
+  private _insert(child: Node, index: number): void {
+    this.children.splice(index, 0, child);
+    if (child.view) this.insertView(child.view, index);
   }
 
-  /** Adds a child behind all siblings of the same `order`, or at the given index. */
-  add<T extends Node>(child: T, at?: number): T {
+  /** Adds a child in front of all siblings of the same `order`, or at the given index. */
+  add<T extends Node>(child: T, index?: number): T {
     child.remove();
-    this._insert(child, at === undefined ? this._indexFor(child._order) : Math.min(at, this.children.length));
+    this._insert(child, index === undefined ? this._indexFor(child._order) : Math.min(index, this.children.length));
     child._parent = this;
     if (this._live && child._active) child._setLive(true);
     return child;
@@ -294,46 +294,41 @@ export class Node {
   }
 
   /** Converts a point from the parent's coordinates to this node's own. */
-  fromParent(at: Point): Point {
-    const x = at.x - this._x;
-    const y = at.y - this._y;
-    const turn = (-this._angle * Math.PI) / 180;
-    const cos = Math.cos(turn);
-    const sin = Math.sin(turn);
+  fromParent(point: Point): Point {
+    const x = point.x - this._x;
+    const y = point.y - this._y;
+    const angle = (-this._angle * Math.PI) / 180;
+    const cos = Math.cos(angle);
+    const sin = Math.sin(angle);
     return { x: (x * cos - y * sin) / (this._scaleX || 1e-9), y: (x * sin + y * cos) / (this._scaleY || 1e-9) };
   }
 
-  toParent(at: Point): Point {
-    const x = at.x * this._scaleX;
-    const y = at.y * this._scaleY;
-    const turn = (this._angle * Math.PI) / 180;
-    const cos = Math.cos(turn);
-    const sin = Math.sin(turn);
+  toParent(point: Point): Point {
+    const x = point.x * this._scaleX;
+    const y = point.y * this._scaleY;
+    const angle = (this._angle * Math.PI) / 180;
+    const cos = Math.cos(angle);
+    const sin = Math.sin(angle);
     return { x: this._x + x * cos - y * sin, y: this._y + x * sin + y * cos };
   }
 
   /** Converts a point from this node's coordinates to those of the root, or of the given ancestor. */
-  toWorld(at: Point = { x: 0, y: 0 }, ancestor?: Node): Point {
-    let point = at;
+  toWorld(point: Point = { x: 0, y: 0 }, ancestor?: Node): Point {
+    let result = point;
     for (let node: Node | undefined = this; node && node !== ancestor; node = node._parent)
-      point = node.toParent(point);
-    return point;
+      result = node.toParent(result);
+    return result;
   }
 
-  fromWorld(at: Point): Point {
-    return this.fromParent(this._parent ? this._parent.fromWorld(at) : at);
+  fromWorld(point: Point): Point {
+    return this.fromParent(this._parent ? this._parent.fromWorld(point) : point);
   }
 
   /** Returns whether a point in the node's own coordinates lies on it, including `touchPad`. */
-  contains(at: Point): boolean {
+  contains({ x, y }: Point): boolean {
     const pad = this.touchPad;
     const left = -this._anchorX * this._width;
     const bottom = -this._anchorY * this._height;
-    return (
-      at.x >= left - pad &&
-      at.x <= left + this._width + pad &&
-      at.y >= bottom - pad &&
-      at.y <= bottom + this._height + pad
-    );
+    return x >= left - pad && x <= left + this._width + pad && y >= bottom - pad && y <= bottom + this._height + pad;
   }
 }

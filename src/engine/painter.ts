@@ -33,7 +33,7 @@ const WORD = /[（《「『“‘(]*(?:[A-Za-z0-9.,%+\-:/]+|.)/gu;
 /** Breaks lines that are wider than `width`; 0 means no limit. */
 export function wrap(lines: Run[][], width: number): Run[][] {
   if (!(width > 0)) return lines;
-  const out: Run[][] = [];
+  const wrapped: Run[][] = [];
   for (const line of lines) {
     let current: Run[] = [];
     let used = 0;
@@ -43,7 +43,7 @@ export function wrap(lines: Run[][], width: number): Run[][] {
         const length = widthOf(word, run.style);
         if (used + length > width && used > 0 && !CLOSING.has(word)) {
           if (text) current.push({ text, style: run.style });
-          out.push(current);
+          wrapped.push(current);
           current = [];
           text = '';
           used = 0;
@@ -54,9 +54,9 @@ export function wrap(lines: Run[][], width: number): Run[][] {
       }
       if (text) current.push({ text, style: run.style });
     }
-    out.push(current);
+    wrapped.push(current);
   }
-  return out;
+  return wrapped;
 }
 
 /** A measured text, ready to be painted. */
@@ -76,8 +76,15 @@ export function measureBlock(lines: Run[][], style: TextStyle): Block {
   const widths = lines.map((line) => line.reduce((sum, run) => sum + widthOf(run.text, run.style), 0));
   const lineHeight = style.size * (style.line ?? 1.25);
   const pad = style.stroke ? style.size * ((style.strokeWidth ?? 0.2) / 2 + (style.shadow ?? 0.07)) + 1 : 2;
-  const [width, height, baseline] = [Math.max(0, ...widths), lineHeight * lines.length, style.size * 0.36];
-  return { lines, widths, width, height, lineHeight, baseline, pad };
+  return {
+    lines,
+    widths,
+    width: Math.max(0, ...widths),
+    height: lineHeight * lines.length,
+    lineHeight,
+    baseline: style.size * 0.36,
+    pad,
+  };
 }
 
 const ALIGN = { left: 0, center: 0.5, right: 1 } as const;
@@ -100,7 +107,7 @@ export function drawBlock(context: Context, block: Block, width: number, align: 
   const { lines, widths, lineHeight, baseline, pad } = block;
   context.lineJoin = 'round';
   context.textBaseline = 'alphabetic';
-  const each = (draw: (run: Run, x: number, y: number) => void) => {
+  const forEachRun = (draw: (run: Run, x: number, y: number) => void) => {
     lines.forEach((line, row) => {
       let x = pad + (width - widths[row]) * ALIGN[align];
       line.forEach((run, i) => {
@@ -112,15 +119,15 @@ export function drawBlock(context: Context, block: Block, width: number, align: 
     });
   };
   // Draw all shadows and outlines first, so that they don't cover neighbouring letters.
-  each(({ text, style }, x, y) => {
+  forEachRun(({ text, style }, x, y) => {
     if (!style.stroke) return;
     context.strokeStyle = style.stroke;
     context.lineWidth = style.size * (style.strokeWidth ?? 0.2);
-    const drop = style.size * (style.shadow ?? 0.07);
-    if (drop > 0) context.strokeText(text, x, y + drop);
+    const shadow = style.size * (style.shadow ?? 0.07);
+    if (shadow > 0) context.strokeText(text, x, y + shadow);
     context.strokeText(text, x, y);
   });
-  each(({ text, style }, x, y) => {
+  forEachRun(({ text, style }, x, y) => {
     context.fillStyle = style.colour;
     context.fillText(text, x, y);
   });

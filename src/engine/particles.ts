@@ -16,6 +16,7 @@ export interface Burst {
   tints?: readonly number[];
 }
 
+/** A flying particle. Speeds per tick, times in ticks. */
 interface Particle {
   sprite: Sprite;
   vx: number;
@@ -41,7 +42,7 @@ export class Particles extends Node {
   burst(x: number, y: number, burst: Burst): void {
     for (let i = 0; i < burst.count; i++) {
       const sprite = this.#free.pop() ?? this.add(new Sprite());
-      const turn = (between(burst.spread ?? [0, 360]) * Math.PI) / 180;
+      const direction = (between(burst.spread ?? [0, 360]) * Math.PI) / 180;
       const speed = between(burst.speed) / 60;
       sprite.picture = burst.pictures[Math.floor(Math.random() * burst.pictures.length)];
       sprite.tint = burst.tints?.[i % burst.tints.length] ?? 0xffffff;
@@ -51,8 +52,8 @@ export class Particles extends Node {
       sprite.opacity = 255;
       this.#flying.push({
         sprite,
-        vx: Math.cos(turn) * speed,
-        vy: Math.sin(turn) * speed,
+        vx: Math.cos(direction) * speed,
+        vy: Math.sin(direction) * speed,
         spin: ((burst.spin ?? 0) / 60) * (i % 2 ? 1 : -1),
         age: 0,
         life: between(burst.life) * 60,

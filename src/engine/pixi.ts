@@ -23,32 +23,33 @@ const sources = new Map<string, AtlasPage>();
 /**
  * Returns the same response, and reports the received share while it is read. If the length is unknown, it reports 0.
  */
-function withProgress({ body, headers }: Response, progress: (share: number) => void): Response {
+function withProgress({ body, headers }: Response, onProgress: (share: number) => void): Response {
   const length = Number(headers.get('content-length')) || Number.POSITIVE_INFINITY;
-  let passed = 0;
-  const meter = new TransformStream<Uint8Array<ArrayBuffer>, Uint8Array<ArrayBuffer>>({
-    transform(part, way) {
-      passed += part.length;
-      progress(Math.min(1, passed / length));
-      way.enqueue(part);
+  let received = 0;
+  const counter = new TransformStream<Uint8Array<ArrayBuffer>, Uint8Array<ArrayBuffer>>({
+    transform(chunk, controller) {
+      received += chunk.length;
+      onProgress(Math.min(1, received / length));
+      controller.enqueue(chunk);
     },
   });
-  return new Response(body?.pipeThrough(meter));
+  return new Response(body?.pipeThrough(counter));
 }
 
 /** Creates the grey or white version of a picture. */
-async function recoloured({ page, x, y, w, h }: Frame, variant: Variant): Promise<TextureSource> {
+async function recolour({ page, x, y, w, h }: Frame, variant: Variant): Promise<TextureSource> {
   const bitmap = await sources.get(page)!.pixels();
   const canvas = new OffscreenCanvas(w, h);
-  const pen = canvas.getContext('2d')!;
-  const draw = () => pen.drawImage(bitmap, x, y, w, h, 0, 0, w, h);
+  const context = canvas.getContext('2d')!;
+  const draw = () => context.drawImage(bitmap, x, y, w, h, 0, 0, w, h);
   draw();
   // Not every browser supports canvas filters, but all support blend modes.
-  pen.globalCompositeOperation = variant === 'grey' ? 'saturation' : 'source-in';
-  pen.fillStyle = variant === 'grey' ? '#888' : '#fff';
-  pen.fillRect(0, 0, w, h);
+  context.globalCompositeOperation = variant === 'grey' ? 'saturation' : 'source-in';
+  context.fillStyle = variant === 'grey' ? '#888' : '#fff';
+  context.fillRect(0, 0, w, h);
   if (variant === 'grey') {
-    pen.globalCompositeOperation = 'destination-in';
+    // The grey rectangle also covers the transparent parts: cut them out again.
+    context.globalCompositeOperation = 'destination-in';
     draw();
   }
   return new ImageSource({ resource: canvas });
@@ -117,9 +118,9 @@ export class PixiDisplay implements Display {
     progress: (share: number) => void,
   ): Promise<void> {
     if (sources.has(address)) return;
-    const answer = await fetchFile(address, { priority: lowPriority ? 'low' : 'auto' });
-    const picture = await withProgress(answer, progress).blob();
-    const page = new AtlasPage(picture, await decode(picture), mipmaps);
+    const response = await fetchFile(address, { priority: lowPriority ? 'low' : 'auto' });
+    const file = await withProgress(response, progress).blob();
+    const page = new AtlasPage(file, await decode(file), mipmaps);
     sources.set(address, page);
     this.renderer.texture.initSource(page);
   }
@@ -157,14 +158,14 @@ export class PixiDisplay implements Display {
   #recolour(key: string, frame: Frame, variant: Variant): Promise<void> {
     const known = this.#recolouring.get(key);
     if (known) return known;
-    const look = recoloured(frame, variant)
+    const ready = recolour(frame, variant)
       .then((source) => {
         this.#addTexture(key, frame, source, new Rectangle(0, 0, frame.w, frame.h));
       })
       // If it has failed, allow another attempt.
       .finally(() => this.#recolouring.delete(key));
-    this.#recolouring.set(key, look);
-    return look;
+    this.#recolouring.set(key, ready);
+    return ready;
   }
 
   canvasTexture(canvas: HTMLCanvasElement | OffscreenCanvas, density: number): Texture {

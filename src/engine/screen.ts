@@ -4,10 +4,10 @@ import { paintLabels } from './label.ts';
 import { PixiDisplay } from './pixi.ts';
 import { Stage } from './stage.ts';
 
-/** Maximum number of pixels per design unit. More would cost much time for little visible gain. */
+/** Maximum number of pixels per design unit. A higher resolution costs much time and is hardly visible. */
 const MAX_DENSITY = 2;
 
-/** Time for painting new texts in one frame. */
+/** Time for painting new texts in one frame, in ms. */
 const PAINT_BUDGET_MS = 6;
 
 /** Shows a stage on a canvas: renders it and passes on pointer events. */
@@ -53,33 +53,33 @@ export class Screen {
     const canvas = this.#canvas;
     const { touches, root } = this.stage;
     const { display } = this;
-    const place = (event: MouseEvent): [number, number] => {
+    /** Converts the position of an event to the root's coordinates. */
+    const positionOf = (event: MouseEvent): [number, number] => {
       const box = canvas.getBoundingClientRect();
       const x = (event.clientX - box.left) / display.scale - root.width / 2;
       const y = root.height / 2 - (event.clientY - box.top) / display.scale;
       return [x, y];
     };
-    const at = (event: PointerEvent): [number, number, number] => [event.pointerId, ...place(event)];
     canvas.addEventListener('pointerdown', (event) => {
       canvas.setPointerCapture?.(event.pointerId);
-      touches.start(...at(event), event.isPrimary);
+      touches.start(event.pointerId, ...positionOf(event), event.isPrimary);
     });
-    canvas.addEventListener('pointermove', (event) => touches.move(...at(event)));
+    canvas.addEventListener('pointermove', (event) => touches.move(event.pointerId, ...positionOf(event)));
     canvas.addEventListener('pointerup', (event) => {
-      touches.move(...at(event));
+      touches.move(event.pointerId, ...positionOf(event));
       touches.end(event.pointerId);
     });
-    for (const lost of ['pointercancel', 'lostpointercapture'] as const) {
-      canvas.addEventListener(lost, (event) => touches.cancel(event.pointerId));
+    for (const type of ['pointercancel', 'lostpointercapture'] as const) {
+      canvas.addEventListener(type, (event) => touches.cancel(event.pointerId));
     }
-    canvas.addEventListener('wheel', (event) => touches.wheel(...place(event), event.deltaY / display.scale), {
+    canvas.addEventListener('wheel', (event) => touches.wheel(...positionOf(event), event.deltaY / display.scale), {
       passive: true,
     });
     canvas.addEventListener('contextmenu', (event) => event.preventDefault());
   }
 
   /**
-   * Draws the stage. Texts that can't be painted within `patience` ms follow in the next frames; by default all are
+   * Draws the stage. Texts that can't be painted within `paintBudget` ms follow in the next frames; by default all are
    * painted.
    */
   draw(paintBudget?: number): void {
@@ -96,11 +96,11 @@ export class Screen {
       if (!this.#running) return;
       requestAnimationFrame(frame);
       // After a long pause, continue where the game stopped instead of catching up.
-      const passed = Math.min(0.25, Math.max(0, (now - this.#lastFrame) / 1000));
+      const seconds = Math.min(0.25, Math.max(0, (now - this.#lastFrame) / 1000));
       this.#lastFrame = now;
       // Run both, even if the first one throws.
       runSafely(() => {
-        if (this.stage.advance(passed)) this.#needsDraw = true;
+        if (this.stage.advance(seconds)) this.#needsDraw = true;
       });
       // Draw only after a tick: many displays refresh more often.
       if (this.#needsDraw) runSafely(() => this.draw(PAINT_BUDGET_MS));

@@ -6,7 +6,7 @@ import { Node } from './node.ts';
 /** `grey` for disabled, `dark` for not allowed, `lit` for highlighted. */
 export type Look = 'normal' | 'grey' | 'dark' | 'lit';
 
-const DARK = 0x6a6f8a;
+const DARK_TINT = 0x6a6f8a;
 
 /** Replaces a PixiJS object with another one at the same position. */
 function replaceView(old: Container, fresh: Container): void {
@@ -39,6 +39,7 @@ export class Sprite extends Node {
   private _frame: Frame | undefined;
   private _tint = 0xffffff;
   private _look: Look = 'normal';
+  /** The node has the size of its picture, because no other size was set. */
   private _hasPictureSize = true;
   /** The PixiJS object of the picture, if the node has children; `view` is then a group that contains both. */
   private _innerView: PixiSprite | NineSliceSprite | undefined;
@@ -168,16 +169,18 @@ export class Sprite extends Node {
 
   private _updateTint(): void {
     const object = this._pictureView;
-    if (object) object.tint = this._look === 'dark' ? DARK : this._tint;
+    if (object) object.tint = this._look === 'dark' ? DARK_TINT : this._tint;
   }
 
   private _draw(): void {
     if (!display) return;
     const frame = this._frame;
-    const stretched = frame?.slices !== undefined;
-    if (stretched !== this._sliced) this._replacePictureView(stretched);
+    const isSliced = frame?.slices !== undefined;
+    if (isSliced !== this._sliced) this._replacePictureView(isSliced);
     const object = this._pictureView!;
-    const variant: Variant | undefined = this._isSilhouette ? 'white' : this._look === 'grey' ? 'grey' : undefined;
+    let variant: Variant | undefined;
+    if (this._isSilhouette) variant = 'white';
+    else if (this._look === 'grey') variant = 'grey';
     const changed = () => {
       if (!this.destroyed) this.redraw();
     };

@@ -7,20 +7,20 @@ import { resetTweens, updateTweens } from './tween.ts';
 /** Size of the design in design units. Taller screens show more height, wider ones more width. */
 export const DESIGN = { width: 750, height: 1334 } as const;
 
-/** Maximum number of ticks that a late frame catches up on; the rest is dropped. */
+/** Maximum number of ticks in one frame. If a frame is later than that, the missing time is skipped. */
 const MAX_TICKS_PER_FRAME = 4;
 
 /** Tolerance for frame times, in ticks: some browsers give them only in whole milliseconds. */
 const ROUNDING_TOLERANCE = 0.05;
 
 /**
- * Converts seconds to ticks, rounded to half ticks where the difference is small. Otherwise displays with almost
- * exactly 60 or 120 Hz would now and then get two ticks in a frame, or none.
+ * Converts seconds to ticks, rounded to half ticks if the difference is small. Otherwise displays with almost exactly 60
+ * or 120 Hz would sometimes get two ticks in a frame, or none.
  */
 function ticksIn(seconds: number): number {
   const ticks = seconds * TICKS_PER_SECOND;
-  const even = Math.round(2 * ticks) / 2;
-  return Math.abs(ticks - even) < ROUNDING_TOLERANCE ? even : ticks;
+  const rounded = Math.round(2 * ticks) / 2;
+  return Math.abs(ticks - rounded) < ROUNDING_TOLERANCE ? rounded : ticks;
 }
 
 const updateAll = (): void => {
@@ -34,7 +34,7 @@ export class Stage {
   readonly root = new Node('root');
   readonly touches = new Touches(this.root);
   scene: Node | undefined;
-  /** Time that has passed but not been played yet, in ticks. */
+  /** Ticks that are due but have not run yet, with a fraction. */
   #dueTicks = 0;
   #resizeListeners: { node: Node; action: () => void }[] = [];
 

@@ -11,7 +11,7 @@ import type { TextStyle } from './textStyle.ts';
 export class TextBox extends Node {
   maxLength = 20;
   onChange: ((text: string) => void) | undefined;
-  /** Checks the text when the player has finished. If it returns false, the previous text comes back. */
+  /** Checks the text when the player has finished. If it returns false, the previous text is restored. */
   accepts: (text: string) => boolean = () => true;
   #previousText = '';
   #text = '';
@@ -48,12 +48,12 @@ export class TextBox extends Node {
     input.value = this.text;
     input.maxLength = this.maxLength;
     const box = canvas.getBoundingClientRect();
-    const middle = this.toWorld();
-    const scale = display!.scale;
+    const centre = this.toWorld();
+    const { scale } = display!;
     Object.assign(input.style, {
       position: 'fixed',
-      left: `${box.left + box.width / 2 + (middle.x - this.width / 2) * scale}px`,
-      top: `${box.top + box.height / 2 - (middle.y + this.height / 2) * scale}px`,
+      left: `${box.left + box.width / 2 + (centre.x - this.width / 2) * scale}px`,
+      top: `${box.top + box.height / 2 - (centre.y + this.height / 2) * scale}px`,
       width: `${this.width * scale}px`,
       height: `${this.height * scale}px`,
       font: `${Math.max(16, this.height * scale * 0.5)}px sans-serif`,

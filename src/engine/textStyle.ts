@@ -36,23 +36,24 @@ const TAGS = /<(\/?)(color|outline|b|c|br)(?:=([^>]*))?\s*\/?>|\n/g;
  */
 export function parseMarkup(text: string, style: TextStyle): Run[][] {
   const lines: Run[][] = [[]];
-  const open: { tag: string; style: TextStyle }[] = [];
-  let now = style;
+  /** Styles outside of the open tags, which are restored when these are closed. */
+  const outer: TextStyle[] = [];
+  let current = style;
   let from = 0;
-  const put = (part: string) => part && lines[lines.length - 1].push({ text: part, style: now });
+  const addRun = (part: string) => part && lines[lines.length - 1].push({ text: part, style: current });
   for (const found of text.matchAll(TAGS)) {
-    put(text.slice(from, found.index));
+    addRun(text.slice(from, found.index));
     from = found.index + found[0].length;
     const [all, closing, tag, value] = found;
     if (all === '\n' || tag === 'br') lines.push([]);
-    else if (closing) now = open.pop()?.style ?? style;
+    else if (closing) current = outer.pop() ?? style;
     else {
-      open.push({ tag: tag!, style: now });
-      if (tag === 'b') now = { ...now, bold: true };
-      else if (tag === 'outline') now = { ...now, stroke: value || now.stroke || '#231F45' };
-      else now = { ...now, colour: /^#?[0-9a-zA-Z]+$/.test(value ?? '') ? value! : now.colour };
+      outer.push(current);
+      if (tag === 'b') current = { ...current, bold: true };
+      else if (tag === 'outline') current = { ...current, stroke: value || current.stroke || '#231F45' };
+      else if (/^#?[0-9a-zA-Z]+$/.test(value ?? '')) current = { ...current, colour: value! };
     }
   }
-  put(text.slice(from));
+  addRun(text.slice(from));
   return lines;
 }

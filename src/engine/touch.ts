@@ -17,12 +17,13 @@ export interface TouchHandler {
   end?(touch: Touch): void;
   /** The touch was interrupted: by the browser, or because a scroll list has taken it over. */
   cancel?(touch: Touch): void;
-  /** Called on each move while a node inside this one has the touch. Return true to take it over. */
+  /** Called on each move while a descendant handles the touch. Return true to take it over. */
   claim?(touch: Touch, holder: Node): boolean;
   /** The mouse wheel was turned over this node or a descendant. Positive values scroll down. */
-  wheel?(way: number): void;
+  wheel?(distance: number): void;
 }
 
+/** A touch that a node is handling. */
 interface Held {
   touch: Touch;
   holder: Node;
@@ -50,11 +51,11 @@ export class Touches {
   }
 
   /**
-   * `alone` means that no other finger is on the screen. Touches that are still active have missed their end, and are
+   * `isOnly` means that no other finger is on the screen. Touches that are still active have missed their end, and are
    * cancelled.
    */
-  start(id: number, x: number, y: number, alone = false): void {
-    if (alone) this.cancelAll();
+  start(id: number, x: number, y: number, isOnly = false): void {
+    if (isOnly) this.cancelAll();
     else this.cancel(id);
     this.#down.add(id);
     const touch: Touch = { id, x, y, startX: x, startY: y, dx: 0, dy: 0 };
@@ -66,24 +67,24 @@ export class Touches {
     });
   }
 
-  wheel(x: number, y: number, way: number): void {
+  wheel(x: number, y: number, distance: number): void {
     this.#findHandler(this.#root, { x, y }, (top) => {
       let node: Node | undefined = top;
       while (node && !node.touch?.wheel) node = node.parent;
-      node?.touch?.wheel?.(way);
+      node?.touch?.wheel?.(distance);
       return true;
     });
   }
 
-  /** Calls `take` for every node at this point that handles touches, from front to back, until one returns true. */
-  #findHandler(node: Node, at: Point, take: (node: Node) => boolean): boolean {
+  /** Calls `accept` for every node at this point that handles touches, from front to back, until one returns true. */
+  #findHandler(node: Node, point: Point, accept: (node: Node) => boolean): boolean {
     if (!node.active || node.opacity === 0) return false;
-    const own = node.fromParent(at);
-    if (node.clips && !node.contains(own)) return false;
+    const inner = node.fromParent(point);
+    if (node.clips && !node.contains(inner)) return false;
     for (let i = node.children.length - 1; i >= 0; i--) {
-      if (this.#findHandler(node.children[i], own, take)) return true;
+      if (this.#findHandler(node.children[i], inner, accept)) return true;
     }
-    return node.touch !== undefined && node.contains(own) && take(node);
+    return node.touch !== undefined && node.contains(inner) && accept(node);
   }
 
   move(id: number, x: number, y: number): void {

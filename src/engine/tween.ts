@@ -67,13 +67,13 @@ class Move implements Step {
 
   advance(ticks: number): number {
     this.#passed += ticks;
-    const left = this.#passed - this.#length;
-    const done = left > -1e-6;
+    const unused = this.#passed - this.#length;
+    const done = unused > -1e-6;
     const share = done ? 1 : this.#ease(this.#passed / this.#length);
     for (let i = 0; i < this.#keys.length; i++) {
       this.#target[this.#keys[i]] = this.#from[i] + this.#change[i] * share;
     }
-    return done ? Math.max(0, left) : -1;
+    return done ? Math.max(0, unused) : -1;
   }
 }
 
@@ -88,8 +88,8 @@ class Wait implements Step {
   }
   advance(ticks: number): number {
     this.#passed += ticks;
-    const left = this.#passed - this.#length;
-    return left > -1e-6 ? Math.max(0, left) : -1;
+    const unused = this.#passed - this.#length;
+    return unused > -1e-6 ? Math.max(0, unused) : -1;
   }
 }
 
@@ -108,30 +108,30 @@ class Call implements Step {
 
 /** Runs several sequences in parallel; done when the last one is. */
 class Parallel implements Step {
-  #lines: Sequence[];
-  #open: boolean[] = [];
-  constructor(lines: Sequence[]) {
-    this.#lines = lines;
+  #sequences: Sequence[];
+  #unfinished: boolean[] = [];
+  constructor(sequences: Sequence[]) {
+    this.#sequences = sequences;
   }
   begin(): void {
-    for (let i = 0; i < this.#lines.length; i++) {
-      this.#lines[i].begin();
-      this.#open[i] = true;
+    for (let i = 0; i < this.#sequences.length; i++) {
+      this.#sequences[i].begin();
+      this.#unfinished[i] = true;
     }
   }
   advance(ticks: number): number {
-    let left = ticks;
-    let open = false;
-    for (let i = 0; i < this.#lines.length; i++) {
-      if (!this.#open[i]) continue;
-      const rest = this.#lines[i].advance(ticks);
-      if (rest < 0) open = true;
+    let unused = ticks;
+    let isFinished = true;
+    for (let i = 0; i < this.#sequences.length; i++) {
+      if (!this.#unfinished[i]) continue;
+      const left = this.#sequences[i].advance(ticks);
+      if (left < 0) isFinished = false;
       else {
-        this.#open[i] = false;
-        left = Math.min(left, rest);
+        this.#unfinished[i] = false;
+        unused = Math.min(unused, left);
       }
     }
-    return open ? -1 : left;
+    return isFinished ? unused : -1;
   }
 }
 
@@ -139,35 +139,36 @@ class Parallel implements Step {
 class Sequence implements Step {
   steps: Step[] = [];
   times = 1;
-  #at = 0;
-  #round = 0;
+  #index = 0;
+  #repetition = 0;
 
   begin(): void {
-    this.#at = 0;
-    this.#round = 0;
+    this.#index = 0;
+    this.#repetition = 0;
     this.steps[0]?.begin();
   }
 
   advance(ticks: number): number {
-    let left = ticks;
-    while (this.#at < this.steps.length) {
-      left = this.steps[this.#at].advance(left);
-      if (left < 0) return -1;
-      this.#at++;
-      if (this.#at === this.steps.length && ++this.#round < this.times) {
-        this.#at = 0;
+    let unused = ticks;
+    while (this.#index < this.steps.length) {
+      unused = this.steps[this.#index].advance(unused);
+      if (unused < 0) return -1;
+      this.#index++;
+      if (this.#index === this.steps.length && ++this.#repetition < this.times) {
+        this.#index = 0;
         // A sequence without any duration would repeat for ever: wait for the next tick.
-        if (left >= ticks) {
+        if (unused >= ticks) {
           this.steps[0].begin();
           return -1;
         }
       }
-      this.steps[this.#at]?.begin();
+      this.steps[this.#index]?.begin();
     }
-    return left;
+    return unused;
   }
 }
 
+/** Running tweens. Stopped ones are replaced by `undefined` until the end of the tick. */
 const running: (Tween<object> | undefined)[] = [];
 
 /** Animates numeric properties of an object in game time: `tween(node).to(0.2, { scale: 1.2 }).call(done).start()`. */
@@ -186,8 +187,8 @@ export class Tween<T extends object> {
   }
 
   /** Like `to`, but relative to the current values. */
-  by(seconds: number, ways: Goals<T>, ease: EaseName = 'linear'): this {
-    this.sequence.steps.push(new Move(this.target, seconds, ways, EASE[ease], true));
+  by(seconds: number, changes: Goals<T>, ease: EaseName = 'linear'): this {
+    this.sequence.steps.push(new Move(this.target, seconds, changes, EASE[ease], true));
     return this;
   }
 
@@ -240,18 +241,18 @@ export class Tween<T extends object> {
 export const tween = <T extends object>(target: T): Tween<T> => new Tween(target);
 
 export function stopTweens(target: object): void {
-  for (const one of running) if (one?.target === target) one.stop();
+  for (const each of running) if (each?.target === target) each.stop();
 }
 
 /** Advances all running tweens by one tick. A tween that is started meanwhile begins with the next tick. */
 export function updateTweens(): void {
   const count = running.length;
   for (let i = 0; i < count; i++) {
-    const one = running[i];
-    if (!one) continue;
-    if ((one.target as { destroyed?: boolean }).destroyed || one.sequence.advance(1) >= 0) {
-      if (running[i] === one) one.stop();
-    }
+    const current = running[i];
+    if (!current) continue;
+    const isOver = (current.target as { destroyed?: boolean }).destroyed || current.sequence.advance(1) >= 0;
+    // A callback may have stopped it already, and even started it again.
+    if (isOver && running[i] === current) current.stop();
   }
   let kept = 0;
   for (let i = 0; i < running.length; i++) if (running[i]) running[kept++] = running[i];

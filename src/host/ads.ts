@@ -9,7 +9,7 @@ export interface HostAds {
   showInsert(): void;
 }
 
-/** Creates the host's ads. `came` is called whenever a new banner has been loaded. */
+/** Creates the host's ads. `bannerLoaded` is called whenever a new banner has been loaded. */
 export type StartAds = (bannerLoaded: () => void) => HostAds;
 
 const logFailure = (error: unknown): void => console.warn('ad fail', error);
@@ -58,8 +58,10 @@ function createInterstitial(bridge: Bridge, adUnitId: string): BridgeInterstitia
  */
 export function bridgeAds(name: HostName, bridge: Bridge, kind: Channel['ads']): StartAds | undefined {
   if (kind === 'none') return undefined;
-  return (came) => {
-    const banner = callHost(() => createBanner(bridge, name === 'qq' ? settings.qqBanner : settings.ttBanner, came));
+  return (bannerLoaded) => {
+    const banner = callHost(() =>
+      createBanner(bridge, name === 'qq' ? settings.qqBanner : settings.ttBanner, bannerLoaded),
+    );
     const insert = kind === 'all' ? callHost(() => createInterstitial(bridge, settings.ttInsert)) : undefined;
     return {
       showBanner: () => callHost(() => banner?.show()),

@@ -4,12 +4,15 @@ import { reportError } from '../engine/failures.ts';
  * Calls a function that answers through a callback, and passes on only the first answer. An error counts as an empty
  * answer. To stop waiting, call the returned function: that is an empty answer, too.
  */
-export function askOnce<Answer>(ask: (answer: (it?: Answer) => void) => void, then: (it?: Answer) => void): () => void {
-  let open = true;
-  const answer = (it?: Answer) => {
-    if (!open) return;
-    open = false;
-    then(it);
+export function askOnce<Answer>(
+  ask: (answer: (value?: Answer) => void) => void,
+  onAnswer: (value?: Answer) => void,
+): () => void {
+  let isAnswered = false;
+  const answer = (value?: Answer) => {
+    if (isAnswered) return;
+    isAnswered = true;
+    onAnswer(value);
   };
   const fail = (error: unknown) => {
     answer();
@@ -24,14 +27,15 @@ export function askOnce<Answer>(ask: (answer: (it?: Answer) => void) => void, th
   return answer;
 }
 
-/** Returns whether a value is a whole number that isn't smaller than `least`. */
-export const isCount = (it: unknown, least = 1): it is number => Number.isSafeInteger(it) && (it as number) >= least;
+/** Returns whether a value is a whole number that isn't smaller than `min`. */
+export const isCount = (value: unknown, min = 1): value is number =>
+  Number.isSafeInteger(value) && (value as number) >= min;
 
-/** Returns what a function answers at once, or `own` if it fails or its answer isn't valid. */
-export function valueOr<It>(read: () => It, isValid: (it: It) => boolean, fallback: It): It {
+/** Returns the result of a function, or `fallback` if it throws or the result isn't valid. */
+export function valueOr<T>(read: () => T, isValid: (value: T) => boolean, fallback: T): T {
   try {
-    const it = read();
-    if (isValid(it)) return it;
+    const value = read();
+    if (isValid(value)) return value;
   } catch (error) {
     reportError(error);
   }

@@ -87,7 +87,7 @@ export function systemOf(bridge: Bridge): BridgeSystem {
 }
 
 /** Offers to add the game to the desktop. Each host has one of these methods, and knows which players have done it. */
-export function remindOfDesktop(bridge: Bridge): void {
+export function offerShortcut(bridge: Bridge): void {
   bridge.showAddToDesktopGuide?.({ type: 'bar', content: '一键添加到我的桌面' });
   bridge.hasShortcutInstalled?.({ success: (installed) => installed || bridge.installShortcut?.({}) });
 }

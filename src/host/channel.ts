@@ -112,18 +112,18 @@ const DEFAULTS: Channel = {
   shareTime: 2500,
 };
 
-/** Differences from the usual rules. They apply if all the given conditions are met. */
+/** Rules that differ from the defaults. They apply if all the given conditions are met. */
 interface Row {
   hosts?: readonly HostName[];
   ios?: boolean;
-  /** Global variables of the page, or channel numbers. One of them is enough. */
+  /** Names of global variables of the page, or channel numbers. One of them is enough. */
   marks?: readonly string[];
   /** Another mark that must be there as well. */
   andMark?: string;
   changes: Partial<Channel>;
 }
 
-/** All matching rows apply; later ones override earlier ones. */
+/** All matching rows apply, and later ones override earlier ones. */
 const RULES: readonly Row[] = [
   { marks: ['gamexiao7', 'XYOUXI_SDK', 'xjygame', '4771', '2267'], changes: { toughMonsters: true } },
   { marks: ['XYOUXI_SDK', 'xjygame', '1362', '4010', '4771', '2267'], changes: { hardYouth: true } },
@@ -178,26 +178,24 @@ const readGlobal = (page: object, path: string): unknown =>
 export function channelOf({ name, system }: Pick<Host, 'name' | 'system'>, page: object = globalThis): Channel {
   const numbers = [settings.channel, String(readGlobal(page, 'channel_id'))];
   const isMarked = (mark: string) => numbers.includes(mark) || Boolean(readGlobal(page, mark));
-  const found = { ...DEFAULTS };
+  const rules = { ...DEFAULTS };
   for (const { hosts, ios, marks, andMark, changes } of RULES) {
     if (hosts && !(hosts as readonly string[]).includes(name)) continue;
-    if (
-      (ios !== undefined && ios !== system.ios) ||
-      (marks && !marks.some(isMarked)) ||
-      (andMark && !isMarked(andMark))
-    )
-      continue;
-    Object.assign(found, changes, { prices: { ...found.prices, ...changes.prices } });
+    if (ios !== undefined && ios !== system.ios) continue;
+    if (marks && !marks.some(isMarked)) continue;
+    if (andMark && !isMarked(andMark)) continue;
+    Object.assign(rules, changes, { prices: { ...rules.prices, ...changes.prices } });
   }
-  return found;
+  return rules;
 }
 
+/** The rules of the current channel. */
 export let channel = DEFAULTS;
 
 /** Channel number for services: usually the one that the page sets, or else that of the build. */
 export const channelId = (): string => channel.id ?? String(readGlobal(globalThis, 'channel_id') ?? settings.channel);
 
-/** Called when the game starts. Only then has the page set all its global variables. */
+/** Finds the current channel. Called when the game starts, because the page sets its global variables late. */
 export function findChannel(host: Host): void {
   channel = channelOf(host);
 }

@@ -11,12 +11,13 @@ export interface HeadlessHost extends Host {
   startAds?: StartAds;
   readonly toasts: string[];
   readonly shared: ShareMessage[];
+  /** How often the game was restarted, and how often reloaded because of an update. */
   restarts: number;
-  renewals: number;
+  reloads: number;
   online: boolean;
   show(query?: Query): void;
   hide(): void;
-  /** Listener for the way back, while there is one. */
+  /** Listener for the back gesture, while there is one. */
   back?: () => void;
 }
 
@@ -24,24 +25,24 @@ export interface HeadlessHost extends Host {
 export function headlessHost(texts = new Map<string, string>()): HeadlessHost {
   const shows: ((query?: Query) => void)[] = [];
   const hides: (() => void)[] = [];
-  const it: HeadlessHost = {
+  const host: HeadlessHost = {
     name: 'headless',
     texts,
     video: 'success',
     toasts: [],
     shared: [],
     restarts: 0,
-    renewals: 0,
+    reloads: 0,
     online: true,
     askForDesktop() {},
     offerShortcutAtStart() {},
     restart() {
-      it.restarts++;
+      host.restarts++;
     },
     async reloadForUpdate() {
-      it.renewals++;
+      host.reloads++;
     },
-    canRestart: async () => it.online,
+    canRestart: async () => host.online,
     storage: {
       get: (key) => texts.get(key),
       set: (key, text) => texts.set(key, text),
@@ -50,22 +51,22 @@ export function headlessHost(texts = new Map<string, string>()): HeadlessHost {
       onShow: (listener) => shows.push(listener),
       onHide: (listener) => hides.push(listener),
       onBack(listener) {
-        it.back = listener;
+        host.back = listener;
         return () => {
-          it.back = undefined;
+          host.back = undefined;
         };
       },
     },
     system: { ios: false, topInset: () => 0, bottomInset: () => 0 },
     sharing: {
       share(message, done) {
-        it.shared.push(message);
+        host.shared.push(message);
         done('sent');
       },
     },
     overlay: {
-      playVideo: (done) => done(it.video),
-      toast: (text) => it.toasts.push(text),
+      playVideo: (done) => done(host.video),
+      toast: (text) => host.toasts.push(text),
     },
     show(query) {
       for (const listener of shows) listener(query);
@@ -74,5 +75,5 @@ export function headlessHost(texts = new Map<string, string>()): HeadlessHost {
       for (const listener of hides) listener();
     },
   };
-  return it;
+  return host;
 }

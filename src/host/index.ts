@@ -1,6 +1,6 @@
 import { runSafely } from '../engine/failures.ts';
 import { bridgeAds } from './ads.ts';
-import { findBridge, remindOfDesktop } from './bridge.ts';
+import { findBridge, offerShortcut } from './bridge.ts';
 import { channel } from './channel.ts';
 import { headlessHost } from './headless.ts';
 import type { Host } from './host.ts';
@@ -12,19 +12,19 @@ import { bridgeStorage, pageStorage } from './storage.ts';
 import { bridgeSystem, pageSystem } from './system.ts';
 
 declare global {
-  /** Defined in `public/renew.js`. */
-  var renewPage: (() => Promise<void>) | undefined;
+  /** Defined in `public/reloadForUpdate.js`. */
+  var reloadForUpdate: (() => Promise<void>) | undefined;
 }
 
-/** On every host the game runs in a web page. */
-const restarts: Pick<Host, 'restart' | 'canRestart' | 'reloadForUpdate'> = {
+/** These work in the same way on every host, because the game always runs in a web page. */
+const reloading: Pick<Host, 'restart' | 'canRestart' | 'reloadForUpdate'> = {
   restart: () => location.reload(),
   canRestart: () =>
     fetch(location.href, { cache: 'no-store' }).then(
       ({ ok }) => ok,
       () => false,
     ),
-  reloadForUpdate: async () => globalThis.renewPage?.(),
+  reloadForUpdate: async () => globalThis.reloadForUpdate?.(),
 };
 
 function findHost(): Host {
@@ -43,8 +43,8 @@ function findHost(): Host {
         return bridgeAds(name, bridge, channel.ads);
       },
       askForDesktop: () => bridge.saveAppToDesktop?.({}),
-      offerShortcutAtStart: () => runSafely(() => remindOfDesktop(bridge)),
-      ...restarts,
+      offerShortcutAtStart: () => runSafely(() => offerShortcut(bridge)),
+      ...reloading,
     };
   }
   if (typeof document === 'undefined') return headlessHost();
@@ -58,12 +58,13 @@ function findHost(): Host {
     serverTime: pageServerTime,
     askForDesktop() {},
     offerShortcutAtStart() {},
-    ...restarts,
+    ...reloading,
   };
 }
 
 export let host: Host = findHost();
 
+/** Replaces the host. For tests and sample screens. */
 export function useHost(other: Host): void {
   host = other;
 }

@@ -14,9 +14,8 @@ export interface Lifecycle {
    */
   takeQuery?(keys: readonly string[]): Query | undefined;
   /**
-   * Catches the browser's back gesture, which players often make by mistake at the edge of the screen. Instead of
-   * leaving the game, it calls the listener, until the returned function is called. There can only be one listener at a
-   * time.
+   * Catches the browser's back gesture, which players often make by mistake at the edge of the screen: it then calls the
+   * listener instead of leaving the game. Call the returned function to remove the listener. There can only be one.
    */
   onBack?(listener: () => void): () => void;
 }
@@ -44,15 +43,15 @@ export const pageLifecycle: Lifecycle = {
     return query;
   },
   onBack(listener) {
-    const spare = () => {
+    const addEntry = () => {
       // After a reload, the additional entry still exists.
       if (history.state !== EXTRA_ENTRY) history.pushState(EXTRA_ENTRY, '');
     };
     const back = () => {
-      spare();
+      addEntry();
       listener();
     };
-    spare();
+    addEntry();
     window.addEventListener('popstate', back);
     return () => {
       window.removeEventListener('popstate', back);

@@ -21,8 +21,8 @@ interface Player {
 const page = globalThis as Page;
 
 /** Returns whether a value can safely become part of a URL. */
-const isUrlSafe = (it: unknown): it is string | number =>
-  ['string', 'number'].includes(typeof it) && /^[\w-][\w.-]*$/.test(String(it));
+const isUrlSafe = (value: unknown): value is string | number =>
+  ['string', 'number'].includes(typeof value) && /^[\w-][\w.-]*$/.test(String(value));
 
 /** Returns the release and version of a bundle that the page asks for, if it does. */
 export function releaseOf(bundle: string): { release: string; version: string } | undefined {
@@ -35,8 +35,8 @@ let paymentMethods: readonly unknown[] = [];
 /** Stores the payment methods, which the page lists in a JSON text. */
 function parsePaymentMethods(list: unknown): void {
   if (typeof list !== 'string') return;
-  const named: unknown = JSON.parse(list);
-  paymentMethods = Array.isArray(named) ? named : [];
+  const parsed: unknown = JSON.parse(list);
+  paymentMethods = Array.isArray(parsed) ? parsed : [];
 }
 
 /** Asks the page for its payment methods. It may return them at once or call back later. */

@@ -1,14 +1,11 @@
 import { askOnce } from './askOnce.ts';
 import { services } from './services.ts';
 
-/**
- * Texts that were read or written since the last copy of the save was sent. The first copy therefore contains
- * everything.
- */
+/** Records that were read or written since the last copy was sent. The first copy therefore contains all records. */
 const texts = new Map<string, string>();
 let isQueued = false;
 
-/** Adds texts that are safely stored to the next copy. */
+/** Adds records to the next copy. Called with the texts that have been read from the storage or written to it. */
 export function addToSaveCopy(fresh: ReadonlyMap<string, string>): void {
   for (const [key, text] of fresh) texts.set(key, text);
 }

@@ -144,10 +144,11 @@ export function useServices(others: Services = ownServices): void {
 /** Returns whether the operator has replaced this service. */
 export const isReplaced = (name: keyof Services): boolean => services[name] !== ownServices[name];
 
+/** Used if services are connected, but the operator hasn't described them in `privacy`. */
 const UNDESCRIBED = '您的游戏编号、进度和操作记录可能会发给运营方的服务器，用于登录、保存和统计。';
 
 /** Describes in the privacy text what leaves the device, apart from matches. Empty if there are no services. */
 export const privacyNote = (): string => services.privacy || (services === ownServices ? '' : UNDESCRIBED);
 
 /** Calls a service without waiting for it. Errors are reported, and the game goes on. */
-export const callService = (call: (to: Services) => void): void => void askOnce(() => call(services), nothing);
+export const callService = (call: (target: Services) => void): void => void askOnce(() => call(services), nothing);

@@ -104,7 +104,7 @@ function withPromoter(query: string): string {
   return queryStr;
 }
 
-/** Adds the branch id directly after the inviter. */
+/** Adds the branch id directly after the inviter, which is the first parameter. */
 const withBranch = (query: string): string =>
   settings.wxBranch ? query.replace(/(?=&)|$/, () => `&wxgamebranchid=${settings.wxBranch}`) : query;
 

@@ -32,14 +32,14 @@ export const pageSystem: System = {
   bottomInset: (height) => (height * cssInset('bottom')) / innerHeight,
 };
 
+/** The screen of a mini-game host. Lengths in the host's pixels. */
 interface HostScreen {
-  /** In the host's pixels. */
   width: number;
   height: number;
   ios: boolean;
   /** Missing on old hosts. */
   insets?: { top: number; bottom: number };
-  /** Top edge of the menu button that the host shows over the game. */
+  /** Upper edge of the menu button that the host shows over the game. */
   menuTop?: number;
 }
 

@@ -47,7 +47,12 @@ it('after an update has replaced the late pages, the new ones are loaded', async
 it('a sprite has its final size before its picture is loaded, and then shows the picture immediately', async () => {
   const set = () => {};
   const view = { position: { set }, scale: { set }, anchor: { set }, texture: '' };
-  const display = { sprite: () => view, texture: ({ page }: { page: string }) => page, empty: '', loadPage: set };
+  const display = {
+    createSprite: () => view,
+    texture: ({ page }: { page: string }) => page,
+    emptyTexture: '',
+    loadPage: set,
+  };
   useDisplay(display as unknown as Display);
   addAtlas({ pages: [], frames: {}, sizes: { house: [40, 20] } }, '');
   const house = new Sprite('house');

@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest';
-import { type Bridge, findBridge, type HostName, remindOfDesktop } from '../../src/host/bridge.ts';
+import { type Bridge, findBridge, type HostName, offerShortcut } from '../../src/host/bridge.ts';
 import { ownServices, useServices } from '../../src/host/services.ts';
 import { bridgeSharing } from '../../src/host/sharing.ts';
 import { bridgeStorage } from '../../src/host/storage.ts';
@@ -20,9 +20,9 @@ it('recognises a host by its bridge, and ignores other objects with the same nam
 it('offers to add the game to the desktop, unless the player has already done it', () => {
   const showAddToDesktopGuide = vi.fn();
   const installShortcut = vi.fn();
-  remindOfDesktop({ getSystemInfoSync, showAddToDesktopGuide });
+  offerShortcut({ getSystemInfoSync, showAddToDesktopGuide });
   for (const has of [true, false]) {
-    remindOfDesktop({ getSystemInfoSync, installShortcut, hasShortcutInstalled: ({ success }) => success(has) });
+    offerShortcut({ getSystemInfoSync, installShortcut, hasShortcutInstalled: ({ success }) => success(has) });
   }
   expect(showAddToDesktopGuide.mock.calls).toEqual([[{ type: 'bar', content: '一键添加到我的桌面' }]]);
   expect(installShortcut).toHaveBeenCalledTimes(1);

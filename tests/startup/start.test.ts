@@ -77,13 +77,13 @@ it('reloads the page if only the code keeps failing', async () => {
   const { host, seconds, settle } = begin();
   vi.spyOn(resManager, 'bundle').mockResolvedValue({ name: 'game', data: {} });
   new Download(() => Promise.reject(new Error('503')));
-  const renewals: number[] = [];
+  const reloads: number[] = [];
   for (let i = 0; i < 3; i++) {
     await settle();
-    renewals.push(host.renewals);
+    reloads.push(host.reloads);
     seconds(1.1);
   }
-  expect(renewals).toEqual([0, 1, 2]);
+  expect(reloads).toEqual([0, 1, 2]);
 });
 
 it.each([true, false])('a tap makes a sound if effects are on: %s', async (b_effect) => {

@@ -4,8 +4,8 @@ export interface Effect {
   /** In decibels; see `setLoudness`. */
   loudness: number;
   /**
-   * Random variation, for effects that are heard often: up to so many semitones higher or lower, and up to so many
-   * decibels softer. Such effects also have several takes.
+   * Random variation, for effects that are heard often: the maximum change of the pitch in semitones, up or down, and of
+   * the level in decibels, down. Such effects also have several takes.
    */
   vary?: number;
   /** Lowers the music while it plays. */
@@ -13,13 +13,13 @@ export interface Effect {
   voices: Voice[];
 }
 
-/** Number of takes of an effect that varies. */
+/** Number of differently rendered versions of an effect that varies. */
 const TAKES = 4;
 
-/** Time in seconds after which an earlier play hardly makes the next one softer. */
+/** Time constant in seconds with which an earlier play loses its influence on the level of the next one. */
 const REPEAT_MEMORY = 1.5;
 
-const randomAround = (middle: number, reach: number): number => middle + reach * (2 * Math.random() - 1);
+const randomAround = (middle: number, range: number): number => middle + range * (2 * Math.random() - 1);
 
 /** Returns a voice with a slightly different level and decay. */
 const varied = (voice: Voice): Voice => ({
@@ -46,7 +46,7 @@ export interface Play<Take> {
 
 /** Varies each play of an effect. The more often an effect is repeated in a short time, the softer it becomes. */
 export class Performer {
-  /** How many recent plays of each effect still count, and when it was last played. */
+  /** By effect: number of recent plays, which decreases with time, and when it was last played. */
   readonly #recentPlays = new Map<string, { size: number; at: number }>();
 
   play<Take>(name: string, { vary = 0 }: Effect, takes: readonly Take[], now: number): Play<Take> {

@@ -55,7 +55,7 @@ export function renderSound(voices: Voice[], rate: number, pitch = 1, length = 0
   return sound;
 }
 
-/** Adds a sound to a track. What is longer than the track continues at its start, because tracks are looped. */
+/** Adds a sound to a track. If it is longer than the track, it continues at the start, because tracks are looped. */
 export function mix(track: Float32Array, sound: Float32Array, start: number, level: number): void {
   let position = start % track.length;
   for (let i = 0; i < sound.length; i++) {
@@ -92,7 +92,7 @@ function renderVoice(voice: Voice, rate: number, pitch: number, length: number, 
   return fade(wave, attack * rate, voice.decay * rate);
 }
 
-/** Returns the value at a point of the voice's life, from 0 to 1. It changes fast at first and then settles. */
+/** Returns the value at a point of the voice's duration, from 0 to 1. It changes fast at first, and then slowly. */
 function glide(value: Glide, life: number): number {
   return typeof value === 'number' ? value : value[0] * (value[1] / value[0]) ** (life * (2 - life));
 }
@@ -145,15 +145,16 @@ function fillWithNoise(wave: Float32Array, seed: number): void {
  * duller each time.
  */
 function pluck(wave: Float32Array, period: number): void {
-  const turn = Math.floor(period - 0.6);
-  const rest = period - 0.5 - turn;
-  const tuning = (1 - rest) / (1 + rest);
-  const pulled = Math.round(turn / 5);
-  wave.fill(1, 0, pulled).fill(-pulled / (turn + 1 - pulled), pulled, turn + 1);
+  const delay = Math.floor(period - 0.6);
+  // An all-pass filter adds the fraction of a sample that is missing for the exact pitch.
+  const fraction = period - 0.5 - delay;
+  const tuning = (1 - fraction) / (1 + fraction);
+  const impulse = Math.round(delay / 5);
+  wave.fill(1, 0, impulse).fill(-impulse / (delay + 1 - impulse), impulse, delay + 1);
   let softened = 0;
   let tuned = 0;
-  for (let i = turn + 1; i < wave.length; i++) {
-    const next = 0.498 * (wave[i - turn] + wave[i - turn - 1]);
+  for (let i = delay + 1; i < wave.length; i++) {
+    const next = 0.498 * (wave[i - delay] + wave[i - delay - 1]);
     tuned = tuning * (next - tuned) + softened;
     softened = next;
     wave[i] = tuned;

@@ -47,22 +47,24 @@ const ECHO_LEVEL = 0.28;
 
 /** Renders the left and the right channel of a tune, ready to be looped without a gap. */
 export function renderTune(tune: Tune, rate: number): Float32Array<ArrayBuffer>[] {
+  /** Samples per beat. */
   const beat = (60 / tune.tempo) * rate;
   const beats = 4 * tune.sections.reduce((bars, section) => bars + barsOf(section.chords).length, 0);
   const channels = [0, 1].map(() => new Float32Array(Math.round(beats * beat)));
-  const played = new Map<string, Float32Array>();
+  /** Rendered notes, because most of them occur several times. */
+  const rendered = new Map<string, Float32Array>();
 
   for (const note of notesOf(tune)) {
     const instrument = tune.instruments[note.part];
     const start = Math.round(swung(note.start, tune.swing) * beat);
     const length = Math.round(swung(note.start + note.length, tune.swing) * beat) - start;
-    const held = instrument.voices.some((voice) => voice.hold === 'note');
-    const name = `${note.part} ${note.key} ${held && length}`;
-    let sound = played.get(name);
+    const dependsOnLength = instrument.voices.some((voice) => voice.hold === 'note');
+    const name = `${note.part} ${note.key} ${dependsOnLength && length}`;
+    let sound = rendered.get(name);
     if (!sound) {
       const pitch = note.key === undefined ? 1 : hertz(note.key);
       sound = renderSound(instrument.voices, rate, pitch, length / rate);
-      played.set(name, sound);
+      rendered.set(name, sound);
     }
     const right = (1 + (instrument.pan ?? 0)) / 2;
     const level = instrument.level * note.level;

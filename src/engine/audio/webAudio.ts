@@ -8,8 +8,10 @@ export const FADE = 0.3;
 export const BACKGROUND = 1 / 3;
 const RETRY_MS = 5000;
 
-/** effects -------------+
- *  track - music - master - speaker */
+/**
+ *     effects ─────────────┐
+ *     track ── music ── master ── speaker
+ */
 interface Mixer {
   context: AudioContext;
   master: GainNode;
@@ -37,6 +39,7 @@ export function webAudio(): AudioOutput {
   const effects: Record<string, Effect> = {};
   const requested = new Set<string>();
   let mixer: Mixer | undefined;
+  /** Name of the tune that should play. */
   let currentTune: string | undefined;
   let track: Track | undefined;
   let suspended = false;
@@ -113,9 +116,9 @@ export function webAudio(): AudioOutput {
 
   return {
     load(sounds) {
-      const news = { effects: selectNew(sounds.effects), tunes: selectNew(sounds.tunes) };
-      Object.assign(effects, news.effects);
-      if (Object.keys({ ...news.effects, ...news.tunes }).length > 0) render(news);
+      const added = { effects: selectNew(sounds.effects), tunes: selectNew(sounds.tunes) };
+      Object.assign(effects, added.effects);
+      if (Object.keys({ ...added.effects, ...added.tunes }).length > 0) render(added);
     },
 
     playEffect(name, higher = 0) {

@@ -13,7 +13,7 @@
   let isChecking = false;
 
   /** Reloads the page if the server can deliver it, at most once a minute. */
-  async function renewPage() {
+  async function reloadForUpdate() {
     if (isChecking) return;
     isChecking = true;
     try {
@@ -34,14 +34,14 @@
     }
   }
 
-  window.renewPage = renewPage;
+  window.reloadForUpdate = reloadForUpdate;
 
   /** Matches the game's main script, but not scripts that others have added to the page. */
   const MAIN_SCRIPT = 'script[type=module][src^="./"]';
   const onLoadError = ({ target }) => {
     if (!(target instanceof Element && target.matches(MAIN_SCRIPT))) return;
-    renewPage();
-    setInterval(renewPage, RETRY_DELAY);
+    reloadForUpdate();
+    setInterval(reloadForUpdate, RETRY_DELAY);
   };
   // Errors of scripts don't bubble, so they are only seen in the capture phase.
   addEventListener('error', onLoadError, true);

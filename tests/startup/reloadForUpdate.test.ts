@@ -3,7 +3,7 @@ import { runInNewContext } from 'node:vm';
 import { expect, it } from 'vitest';
 
 const MINUTE = 60_000;
-const script = readFileSync('public/renew.js', 'utf8');
+const script = readFileSync('public/reloadForUpdate.js', 'utf8');
 
 /** A page that has run the script. Its network and storage are controlled by the test. */
 function openPage({
@@ -14,7 +14,7 @@ function openPage({
   const page = {
     now: 1e12,
     reloads: 0,
-    renewPage: async () => {},
+    reloadForUpdate: async () => {},
     Date: { now: () => page.now },
     fetch: answer,
     AbortController,
@@ -38,7 +38,7 @@ it('reloads the page at most once a minute', async () => {
   const reloads: number[] = [];
   for (const wait of [0, 0, MINUTE - 1, 1, 1]) {
     page.now += wait;
-    await page.renewPage();
+    await page.reloadForUpdate();
     reloads.push(page.reloads);
   }
   expect(reloads).toEqual([1, 1, 1, 2, 2]);
@@ -56,6 +56,6 @@ it.each([
   ['where nothing can be noted', { note: fail }],
 ])('does not reload %s', async (_, world) => {
   const page = openPage(world);
-  await page.renewPage();
+  await page.reloadForUpdate();
   expect(page.reloads).toBe(0);
 });
