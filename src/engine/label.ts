@@ -50,6 +50,16 @@ export function paintLabels(budget = Number.POSITIVE_INFINITY): void {
   }
 }
 
+export interface LabelOptions {
+  align?: Align;
+  /** Width at which lines break. */
+  maxWidth?: number;
+  /** Width to which a longer text is shrunk. */
+  fit?: number;
+  /** The text contains markup; see `parseMarkup`. */
+  marked?: boolean;
+}
+
 /**
  * A text. The node is as large as the text, unless `maxWidth` breaks it into lines or `fit` shrinks it. For numbers
  * that change many times a second, use `Digits`.
@@ -60,7 +70,6 @@ export class Label extends Node {
   #align: Align = 'center';
   #maxWidth = 0;
   #fit = 0;
-  /** The text contains markup; see `parseMarkup`. */
   #hasMarkup: boolean;
   #block: Block | undefined;
   #textureKey = '';
@@ -69,11 +78,7 @@ export class Label extends Node {
   /** Value of the font counter when the text was last measured. */
   #fontVersion = fontVersion;
 
-  constructor(
-    text: string | number,
-    style: TextStyle,
-    options: Partial<Pick<Label, 'align' | 'maxWidth' | 'fit'>> & { marked?: boolean } = {},
-  ) {
+  constructor(text: string | number, style: TextStyle, options: LabelOptions = {}) {
     super();
     this.#style = style;
     this.#hasMarkup = options.marked ?? false;

@@ -1,5 +1,5 @@
 import { Digits } from './digits.ts';
-import { Label } from './label.ts';
+import { Label, type LabelOptions } from './label.ts';
 import { Node } from './node.ts';
 import { Sprite } from './sprite.ts';
 import type { TextStyle } from './textStyle.ts';
@@ -65,7 +65,7 @@ export const label = <Name extends string>(
   text: string | number,
   style: TextStyle,
   props: Props<Label> = {},
-  options: ConstructorParameters<typeof Label>[2] = {},
+  options: LabelOptions = {},
 ) => branch(name, new Label(text, style, options), props, []);
 
 export const digits = <Name extends string>(
