@@ -40,6 +40,7 @@ export class TextBox extends Node {
     this.#label.opacity = text ? 255 : 130;
   }
 
+  /** Lays an input element over the text box. */
   open(): void {
     const canvas = display?.canvas;
     if (!canvas || this.#input) return;

@@ -8,12 +8,12 @@ export type LegalText = 0 | 1 | 2;
 /** Callbacks for the result of a video. One of them is called, once; `none` means that there is no video. */
 export type VideoAnswers = Readonly<Record<VideoOutcome | 'none', () => void>>;
 
-/** Continues with the game. `shown` tells whether there was anything to see. */
+/** Called when a screen of the kit has closed, so that the game goes on. `shown` is false if there was no screen. */
 export type Closed = (shown?: boolean) => void;
 
 /**
- * Interface of an advertising kit. The game tells the kit where it may show something, and goes on whatever the kit
- * does there. `shell/ads/places.ts` lists these places by screen. The kit may draw on the nodes that it gets; `open` in
+ * Interface of an advertising kit. The game tells the kit where it may show something, and never depends on the result.
+ * `shell/ads/places.ts` lists these places by screen. The kit may draw on the nodes that it gets; `open` in
  * `engine/textBox.ts` is an example of how to lay an element of the page over a node.
  */
 export interface Kit {
@@ -98,7 +98,7 @@ export const wayToHomeScreen = (): string =>
 
 const nothing = (): void => {};
 const no = (): boolean => false;
-const atOnce = (closed: Closed): void => closed(false);
+const showNothing = (closed: Closed): void => closed(false);
 
 /** The built-in kit: a short animation replaces the rewarded video, and there are no other ads. */
 export const ownKit: Kit = {
@@ -110,9 +110,9 @@ export const ownKit: Kit = {
   showToast: (text) => host.overlay.toast(text),
   showQXTxtNode: (text) => showText(text),
 
-  showStartBox: atOnce,
-  showCrazyBox: atOnce,
-  showNineBox: atOnce,
+  showStartBox: showNothing,
+  showCrazyBox: showNothing,
+  showNineBox: showNothing,
   isAutoADVideo: no,
   applyPermissions: nothing,
 
@@ -154,7 +154,7 @@ export const QXNativeAdMgr = {
 export const PublicConstant = {
   OPEN_GAME_PAUSE: true,
   OPEN_NATIVE: true,
-  /** Becomes true with the first lesson about a video. */
+  /** Becomes true with the first tutorial about a video. */
   isNeedVideo: false,
 };
 
@@ -175,7 +175,7 @@ interface KitConfig {
   GameSwitchGameID: string;
 }
 
-/** Registration data of the kit. Operators who connect one fill it in. */
+/** Registration data of the kit. Operators who connect a kit fill it in. */
 export const ADChannelConfig: KitConfig = {
   sdkType: SDK_TYPE.web,
   SDK_TYPE,

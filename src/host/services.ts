@@ -106,7 +106,7 @@ export interface Services {
    * friends, 7 shows them.
    */
   postMessage(command: number, ...values: unknown[]): void;
-  /** What the agent of a channel offers: a code for following the game, and a page for its best customers. */
+  /** Offers of a channel's agent: a code for following the game, and a page for its best customers. */
   showFollowCode(): void;
   openSvip(): void;
   /** The host's button to its player club. It is hidden while something fills the screen. */

@@ -11,7 +11,7 @@ export interface ShareMessage {
 }
 
 /**
- * `copied`: the text is in the clipboard, and the player must be told so.
+ * `copied`: the text is in the clipboard, and the game must tell the player.
  * `untold`: the host doesn't report the result. The game only notices when the player returns.
  */
 export type ShareResult = 'sent' | 'copied' | 'untold' | 'failed';

@@ -15,7 +15,7 @@ function addStyle(): void {
   document.head.append(sheet);
 }
 
-/** Stops touch events, so that they don't reach the game beneath. */
+/** Stops touch events, so that they don't reach the game behind the element. */
 function stopTouchEvents(element: HTMLElement): void {
   for (const type of [
     'pointerdown',
