@@ -69,7 +69,7 @@ export async function loadBundle(
   await loadAll(0, late, onProgress);
   addAtlas(atlas, folder);
   showLatePictures();
-  let rest: Promise<void> | undefined;
+  let latePages: Promise<void> | undefined;
   return {
     name,
     data: atlas.data ?? {},
@@ -79,14 +79,14 @@ export async function loadBundle(
     rest(onProgress) {
       /** After an update, the late pages have new names. Read them from the new JSON file. */
       const loadUpdated = async () => (await loadBundle(name, folder, undefined, version)).rest?.(onProgress);
-      rest ??= (outdated.has(name) ? loadUpdated() : loadAll(late, pages.length, onProgress))
+      latePages ??= (outdated.has(name) ? loadUpdated() : loadAll(late, pages.length, onProgress))
         .catch((error) => {
           // Let the next call try again.
-          rest = undefined;
+          latePages = undefined;
           throw error;
         })
         .finally(showLatePictures);
-      return rest;
+      return latePages;
     },
   };
 }
