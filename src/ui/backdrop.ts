@@ -12,34 +12,35 @@ const CLOUDS = [
   { picture: 'page/cloud1', height: 0.42, speed: 0.08, size: 0.62 },
 ];
 /** Opacity of the clouds, from 0 to 255. */
-const CLOUD = 200;
+const CLOUD_OPACITY = 200;
 /** Duration of the cross-fade between two skins, in seconds. */
-const FADE = 0.25;
+const FADE_SECONDS = 0.25;
 
 /** A sky with light rays and drifting clouds. Each skin has its own pictures. */
 export class Sky extends Node {
   readonly #sky = this.add(new Sprite());
   /** The previous sky, while it fades out. */
-  readonly #old = this.add(new Sprite());
+  readonly #previousSky = this.add(new Sprite());
   readonly #rays = this.add(new Sprite('page/rays'));
   readonly #clouds = CLOUDS.map(() => this.add(new Sprite()));
-  readonly #heights: readonly number[];
+  readonly #cloudHeights: readonly number[];
   #skin = -1;
 
   /** `heights`: distance of each cloud from the upper edge, as a share of the screen height. */
   constructor(name: string, heights: readonly number[] = CLOUDS.map(({ height }) => height)) {
     super(name);
-    this.#heights = heights;
-    this.#old.active = false;
-    this.#clouds.forEach((cloud, at) => {
-      cloud.x = (at - 1) * 340;
-      cloud.opacity = CLOUD;
+    this.#cloudHeights = heights;
+    this.#previousSky.active = false;
+    this.#clouds.forEach((cloud, index) => {
+      cloud.x = (index - 1) * 340;
+      cloud.opacity = CLOUD_OPACITY;
     });
     eachTick(this, () => this.#drift());
   }
 
+  /** `middle` is the y position from which the light rays start. */
   fit(width: number, height: number, middle = height * 0.2): void {
-    for (const sky of [this.#sky, this.#old]) {
+    for (const sky of [this.#sky, this.#previousSky]) {
       sky.width = width + 4;
       sky.height = height + 4;
     }
@@ -47,36 +48,37 @@ export class Sky extends Node {
     this.#rays.y = middle;
     // The rays fade out towards the edges of their picture, so make it wider than the screen.
     this.#rays.scale = Math.max(1, (1.2 * width) / this.#rays.width);
-    for (const [at, cloud] of this.#clouds.entries()) cloud.y = height * (0.5 - this.#heights[at]);
+    for (const [index, cloud] of this.#clouds.entries()) cloud.y = height * (0.5 - this.#cloudHeights[index]);
   }
 
+  /** Shows the pictures of a skin. The previous ones fade out. */
   wear(skin: number): void {
     if (skin === this.#skin) return;
     const first = this.#skin < 0;
     this.#skin = skin;
-    this.#old.picture = this.#sky.picture;
+    this.#previousSky.picture = this.#sky.picture;
     this.#sky.picture = skin ? `page/sky-${skin}` : 'page/sky';
-    this.#clouds.forEach((cloud, at) => {
-      const { picture, size } = CLOUDS[at];
+    this.#clouds.forEach((cloud, index) => {
+      const { picture, size } = CLOUDS[index];
       cloud.picture = skin ? `page/drift-${skin}` : picture;
       cloud.scale = skin ? size : 1;
     });
     if (first) return;
-    for (const part of [this.#old, ...this.#clouds]) stopTweens(part);
-    this.#old.active = true;
-    this.#old.opacity = 255;
-    tween(this.#old).to(FADE, { opacity: 0 }).set({ active: false }).start();
+    for (const part of [this.#previousSky, ...this.#clouds]) stopTweens(part);
+    this.#previousSky.active = true;
+    this.#previousSky.opacity = 255;
+    tween(this.#previousSky).to(FADE_SECONDS, { opacity: 0 }).set({ active: false }).start();
     for (const cloud of this.#clouds) {
       cloud.opacity = 0;
-      tween(cloud).to(FADE, { opacity: CLOUD }).start();
+      tween(cloud).to(FADE_SECONDS, { opacity: CLOUD_OPACITY }).start();
     }
   }
 
   #drift(): void {
     const edge = this.width / 2 + 160;
-    for (let at = 0; at < CLOUDS.length; at++) {
-      const cloud = this.#clouds[at];
-      cloud.x = cloud.x > edge ? -edge : cloud.x + CLOUDS[at].speed;
+    for (const [index, { speed }] of CLOUDS.entries()) {
+      const cloud = this.#clouds[index];
+      cloud.x = cloud.x > edge ? -edge : cloud.x + speed;
     }
   }
 }
@@ -84,9 +86,9 @@ export class Sky extends Node {
 /** Creates the sky behind all pages. It fills the screen and follows the background skin that the player has chosen. */
 export function backdrop(stage: Stage): Node {
   const sky = new Sky('bgSp');
-  const arrange = () => sky.fit(stage.root.width, stage.root.height);
-  arrange();
-  stage.onResize(sky, arrange);
+  const fitToScreen = () => sky.fit(stage.root.width, stage.root.height);
+  fitToScreen();
+  stage.onResize(sky, fitToScreen);
   sky.wear(wornSkin('bg'));
   eachTick(sky, () => sky.wear(wornSkin('bg')));
   return sky;

@@ -10,9 +10,9 @@ export class Counter extends Node {
 
   constructor(icon: string, colour: string, width = 176) {
     super();
-    const capsule = this.add(new Sprite('ui/counter'));
-    capsule.width = width;
-    capsule.height = 50;
+    const background = this.add(new Sprite('ui/counter'));
+    background.width = width;
+    background.height = 50;
     this.width = width;
     this.height = 50;
     this.icon = this.add(new Sprite(icon));
@@ -27,7 +27,6 @@ export class Counter extends Node {
   }
   set text(text: string) {
     this.#amount.text = text;
-    const room = this.width - 70;
-    this.#amount.scale = this.#amount.width > room ? room / this.#amount.width : 1;
+    this.#amount.scale = Math.min(1, (this.width - 70) / (this.#amount.width || 1));
   }
 }

@@ -4,21 +4,21 @@ import { FORMS, type HitForm, pose } from './hitForms.ts';
 import { hex, INK } from './style.ts';
 
 /** Font size at which the digits are rendered. They are displayed smaller. */
-const PAINTED = 40;
-const UNIT = 26 / PAINTED;
+const FONT_SIZE = 40;
+const NORMAL_SCALE = 26 / FONT_SIZE;
 /** Minimum scale, so that the numbers stay readable on small fields. */
-const LEAST_SCALE = 0.64;
+const MIN_SCALE = 0.64;
 
 /** Maximum number of damage numbers at a time. */
-const MOST = 6;
-/** For this many ticks after a number has started, no other one starts within BESIDE of it. */
-const SOON = 40;
-const BESIDE = { x: 100, y: 60 };
+const MAX_DAMAGE_NUMBERS = 6;
+/** For this many ticks after a number has started, no other one starts within NEIGHBOUR_DISTANCE of it. */
+const NEIGHBOUR_TICKS = 40;
+const NEIGHBOUR_DISTANCE = { x: 100, y: 60 };
 
-interface Flying {
+interface FlyingNumber {
   digits: Digits;
-  /** The pool that `digits` returns to. */
-  free: Digits[];
+  /** The list of the pool that `digits` returns to. */
+  unused: Digits[];
   form: HitForm;
   scale: number;
   /** Where the number was requested. `x` and `y` are corrected so that it stays on the field. */
@@ -29,7 +29,7 @@ interface Flying {
   age: number;
 }
 
-const within = (value: number, least: number, most: number): number => Math.max(least, Math.min(most, value));
+const clamp = (value: number, least: number, most: number): number => Math.max(least, Math.min(most, value));
 
 /** Dark numbers get a white outline, light ones a dark outline. */
 function isDark(colour: number): boolean {
@@ -37,35 +37,51 @@ function isDark(colour: number): boolean {
   return 0.3 * red + 0.59 * green + 0.11 * blue < 110;
 }
 
-const LIGHT = { size: PAINTED, colour: '#FFFFFF', stroke: INK };
-const dark = (colour: number) => ({
-  size: PAINTED,
+const LIGHT_STYLE = { size: FONT_SIZE, colour: '#FFFFFF', stroke: INK };
+const darkStyle = (colour: number) => ({
+  size: FONT_SIZE,
   colour: colour ? hex(colour) : INK,
   stroke: '#FFFFFF',
   strokeWidth: 0.22,
 });
 
+/** Returns how large one unit of a node is on the screen. */
+const scaleOnScreen = (node: Node): number => node.toWorld({ x: 1, y: 0 }).x - node.toWorld().x;
+
+/** Moves the start of a number so that it stays inside the field during its whole animation. */
+function keepOnField({ x, y }: Point, field: Node, form: HitForm, width: number, height: number): Point {
+  const { maxWidth, maxRise } = FORMS[form];
+  const middle = field.toWorld();
+  const scale = scaleOnScreen(field);
+  const reachX = (field.width * scale - width * maxWidth) / 2;
+  const reachY = (field.height * scale) / 2;
+  return {
+    x: clamp(x, middle.x - reachX, middle.x + reachX),
+    y: clamp(y, middle.y - reachY, middle.y + reachY - maxRise(height)),
+  };
+}
+
 /** A pool of numbers in one layer. Unused ones stay there without text, which is cheaper than removing them. */
 class DigitsPool {
   readonly node: Node;
-  readonly #byColour = new Map<number, Digits[]>();
+  readonly #unused = new Map<number, Digits[]>();
 
   constructor(node: Node) {
     this.node = node;
   }
 
   /** Returns the unused numbers for a colour. All light colours share white digits, which are tinted. */
-  of(colour: number): Digits[] {
+  unused(colour: number): Digits[] {
     const key = isDark(colour) ? colour : -1;
-    const free = this.#byColour.get(key) ?? [];
-    this.#byColour.set(key, free);
-    return free;
+    const unused = this.#unused.get(key) ?? [];
+    this.#unused.set(key, unused);
+    return unused;
   }
 
   get(colour: number): Digits {
-    const resting = this.of(colour).pop();
-    if (resting) return resting;
-    const digits = this.node.add(new Digits('', isDark(colour) ? dark(colour) : LIGHT));
+    const unused = this.unused(colour).pop();
+    if (unused) return unused;
+    const digits = this.node.add(new Digits('', isDark(colour) ? darkStyle(colour) : LIGHT_STYLE));
     digits.anchorY = 0;
     return digits;
   }
@@ -76,7 +92,7 @@ export class FlyingNumbers {
   readonly #layer: Node;
   readonly #plain: DigitsPool;
   readonly #crit: DigitsPool;
-  readonly #flying: Flying[] = [];
+  readonly #flying: FlyingNumber[] = [];
 
   constructor(layer: Node) {
     this.#layer = layer;
@@ -93,51 +109,43 @@ export class FlyingNumbers {
    * takes the scale of the field, stays inside it, and is left out when there are too many.
    */
   show(text: string, at: Point, colour = 0xffffff, form: HitForm = 'plain', field?: Node, parent?: Node): void {
-    if (field && !this.#findsRoom(at, form)) return;
-    const middle = field?.toWorld();
-    const size = field ? field.toWorld({ x: 1, y: 0 }).x - middle!.x : 1;
-    const scale = UNIT * Math.max(size, LEAST_SCALE);
-    const rest = form === 'crit' ? this.#crit : this.#plain;
-    const digits = rest.get(colour);
+    if (field && !this.#hasSpace(at, form)) return;
+    const scale = NORMAL_SCALE * Math.max(field ? scaleOnScreen(field) : 1, MIN_SCALE);
+    const pool = form === 'crit' ? this.#crit : this.#plain;
+    const digits = pool.get(colour);
     digits.text = text;
-    let { x, y } = at;
-    if (field && middle) {
-      const { widest, top } = FORMS[form];
-      const reachX = (field.width * size - digits.width * scale * widest) / 2;
-      const reachY = (field.height * size) / 2;
-      x = within(x, middle.x - reachX, middle.x + reachX);
-      y = within(y, middle.y - reachY, middle.y + reachY - top(digits.height * scale));
-    }
-    if (parent && parent !== this.#layer) parent.add(digits);
-    else if (digits.parent !== rest.node) rest.node.add(digits);
     if (!isDark(colour)) digits.tint = colour;
-    const one = { digits, free: rest.of(colour), form, scale, from: { ...at }, x, y, age: 0 };
-    this.#flying.push(one);
-    this.#place(one);
+    if (parent && parent !== this.#layer) parent.add(digits);
+    else if (digits.parent !== pool.node) pool.node.add(digits);
+    const { x, y } = field ? keepOnField(at, field, form, digits.width * scale, digits.height * scale) : at;
+    const number = { digits, unused: pool.unused(colour), form, scale, from: { ...at }, x, y, age: 0 };
+    this.#flying.push(number);
+    this.#place(number);
   }
 
   /**
    * Returns false if a recent number is too close, or if there are too many. A critical hit replaces the oldest one.
    */
-  #findsRoom({ x, y }: Point, form: HitForm): boolean {
+  #hasSpace({ x, y }: Point, newForm: HitForm): boolean {
     let count = 0;
-    let oldest: Flying | undefined;
-    for (const one of this.#flying) {
-      if (one.form === 'stretch') continue;
-      const { from, age } = one;
-      if (age < SOON && Math.abs(from.x - x) < BESIDE.x && Math.abs(from.y - y) < BESIDE.y) return false;
+    let oldest: FlyingNumber | undefined;
+    for (const number of this.#flying) {
+      const { form, from, age } = number;
+      if (form === 'stretch') continue;
+      const near = Math.abs(from.x - x) < NEIGHBOUR_DISTANCE.x && Math.abs(from.y - y) < NEIGHBOUR_DISTANCE.y;
+      if (near && age < NEIGHBOUR_TICKS) return false;
       if (age === Number.POSITIVE_INFINITY) continue;
       count++;
-      oldest ??= one;
+      oldest ??= number;
     }
-    if (count < MOST) return true;
-    if (form !== 'crit') return false;
+    if (count < MAX_DAMAGE_NUMBERS) return true;
+    if (newForm !== 'crit') return false;
     oldest!.age = Number.POSITIVE_INFINITY;
     return true;
   }
 
-  #place({ digits, form, scale, x, y, age }: Flying): void {
-    FORMS[form].move(age, PAINTED * scale);
+  #place({ digits, form, scale, x, y, age }: FlyingNumber): void {
+    FORMS[form].move(age, FONT_SIZE * scale);
     digits.place(x, y + pose.y);
     digits.scaleX = pose.scaleX * scale;
     digits.scaleY = pose.scaleY * scale;
@@ -146,14 +154,14 @@ export class FlyingNumbers {
 
   update(): void {
     let kept = 0;
-    for (const one of this.#flying) {
-      one.age++;
-      if (one.age < FORMS[one.form].life) {
-        this.#place(one);
-        this.#flying[kept++] = one;
+    for (const number of this.#flying) {
+      number.age++;
+      if (number.age < FORMS[number.form].ticks) {
+        this.#place(number);
+        this.#flying[kept++] = number;
       } else {
-        one.digits.text = '';
-        one.free.push(one.digits);
+        number.digits.text = '';
+        number.unused.push(number.digits);
       }
     }
     this.#flying.length = kept;

@@ -10,8 +10,8 @@ import { GameWindow } from './gameWindow.ts';
 import { Purse } from './purse.ts';
 import { onColour } from './style.ts';
 
-/** How far a room slides when it opens or closes. */
-const RISE = 60;
+/** How far a window slides when it opens or closes. */
+const SLIDE_DISTANCE = 60;
 
 /** Size of the screen, and the height of the safe area insets at its top and bottom. */
 export interface Space {
@@ -26,7 +26,7 @@ export function spaceOf({ root: { width, height } }: Stage): Space {
   return { width, height, top: host.system.topInset(height), bottom: host.system.bottomInset(height) };
 }
 
-/** The parts of a room that depend on the size of the screen. */
+/** The parts of a full-screen window that depend on the size of the screen. */
 export interface FullScreenParts {
   sky: Node;
   /** Its origin is the middle of the upper edge. */
@@ -35,7 +35,7 @@ export interface FullScreenParts {
   footNode?: Node;
 }
 
-/** Makes the sky cover the whole screen, and keeps the top and bottom parts of the room inside the safe area. */
+/** Makes the sky cover the whole screen, and keeps the top and bottom parts of the window inside the safe area. */
 export function fitToScreen({ sky, topNode, footNode }: FullScreenParts, { width, height, top, bottom }: Space): void {
   sky.width = width + 4;
   sky.height = height + 4;
@@ -50,55 +50,55 @@ export class FullScreenWindow extends GameWindow {
   constructor(content: Node, arrange: (space: Space) => void) {
     super(content.name);
     this.#content = this.add(content);
-    // Blocks touches to the page beneath, even where the room has gaps.
+    // Blocks touches to the page beneath, even where the window has gaps.
     this.touch = {};
     this.touchPad = Number.POSITIVE_INFINITY;
-    let last = '';
+    let lastShape = '';
     eachTick(this, () => {
       const { height } = Main.node;
       const width = Main.node.width + Global.widthOffset;
       const shape = `${width} ${height} ${Global.topDis}`;
-      if (shape === last) return;
-      last = shape;
+      if (shape === lastShape) return;
+      lastShape = shape;
       arrange({ width, height, top: Global.topDis, bottom: Global.bottomDis });
     });
   }
 
   protected override enter(done: () => void): void {
-    this.#content.y = -RISE;
+    this.#content.y = -SLIDE_DISTANCE;
     this.#content.opacity = 0;
     tween(this.#content).to(0.2, { y: 0, opacity: 255 }, 'quadOut').call(done).start();
   }
 
   protected override leave(done: () => void): void {
-    tween(this.#content).to(0.12, { y: -RISE, opacity: 0 }, 'quadIn').call(done).start();
+    tween(this.#content).to(0.12, { y: -SLIDE_DISTANCE, opacity: 0 }, 'quadIn').call(done).start();
   }
 }
 
-/** Position of a room's close button, relative to the middle of the upper edge. */
+/** Position of the close button, relative to the middle of the upper edge. */
 export const CROSS = { x: 322, y: -58 } as const;
 
 /** Creates the gold and diamond counters for the upper left of a page. The parameters name them in the layout. */
 export const wallet = <Gold extends string, Diamond extends string>(gold: Gold, diamond: Diamond) =>
   [own(gold, new Purse('gold'), { x: -265, y: -42 }), own(diamond, new Purse('diamond'), { x: -65, y: -42 })] as const;
 
-/** Width of the contents of a room's panel. */
+/** Width of the contents of a full-screen window's panel. */
 export const CONTENT = 702;
 
-/** Creates a paper card on a room's panel. */
+/** Creates a paper card on the panel of a full-screen window. */
 export const card = <const Children extends readonly Tree[]>(y: number, height: number, ...children: Children) =>
   sprite('', 'ui/card', { y, width: CONTENT, height }, ...children);
 
 /** Replaces the page in `place` by another one. */
 export function turnTo(place: Node, page: Node): void {
-  for (const other of [...place.children]) other.remove();
+  for (const previous of [...place.children]) previous.remove();
   place.add(page);
 }
 
-const SECOND = 236;
+const SECOND_WIDTH = 236;
 const GAP = 18;
 
-/** The main button of a room, within reach of the thumb, and an optional second button beside it. */
+/** The main button of a full-screen window, within reach of the thumb, and an optional second button beside it. */
 export class RoomFoot extends Node {
   readonly main: Button;
   readonly second: Button;
@@ -106,18 +106,19 @@ export class RoomFoot extends Node {
   constructor(main: string, second = '', colour: ButtonColour = 'blue') {
     super();
     const { width, height } = MAIN;
-    this.width = width + GAP + SECOND;
+    this.width = width + GAP + SECOND_WIDTH;
     this.height = height;
-    this.second = this.add(new Button(second || '·', { width: SECOND, height, colour, style: onColour(36) }));
+    this.second = this.add(new Button(second || '·', { width: SECOND_WIDTH, height, colour, style: onColour(36) }));
     this.main = this.add(new Button(main, MAIN));
     this.second.name = 'second';
     this.main.name = 'main';
     this.paired = second !== '';
   }
 
+  /** Whether the second button is visible. Without it, the main button is in the middle. */
   set paired(paired: boolean) {
     this.second.active = paired;
     this.second.x = -(MAIN.width + GAP) / 2;
-    this.main.x = paired ? (SECOND + GAP) / 2 : 0;
+    this.main.x = paired ? (SECOND_WIDTH + GAP) / 2 : 0;
   }
 }

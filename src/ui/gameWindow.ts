@@ -4,10 +4,10 @@ import { Node } from '../engine/node.ts';
 import { dropTouches, fingersRest, type Touch } from '../engine/touch.ts';
 
 /** Seconds for which a window that opened by itself ignores taps, so that the player notices it first. */
-const SURPRISE = 0.8;
+const UNNOTICED_SECONDS = 0.8;
 
 /**
- * A window over the page: a popup or a full-screen room. It ignores taps while it is animated or waits for a response.
+ * A window over the page: a popup or a full-screen window. It ignores taps while it is animated or waits for a response.
  * Subclasses override `enter` and `leave` to animate it.
  */
 export class GameWindow extends Node {
@@ -20,10 +20,10 @@ export class GameWindow extends Node {
   /** Skips the animation of things that are still flying into the window. Called when the player taps. */
   skipAnimation: (() => void) | undefined;
   readonly #shield = new Node('shield');
-  readonly #ends: (() => void)[] = [];
+  readonly #closeCallbacks: (() => void)[] = [];
   #busy = false;
   /** Set if `close` was called while the window was busy. It closes afterwards. */
-  #wish: { then?: () => void } | undefined;
+  #pendingClose: { then?: () => void } | undefined;
 
   constructor(name = '') {
     super(name);
@@ -52,86 +52,89 @@ export class GameWindow extends Node {
     this.#shield.active = busy;
     // Another finger may already be holding a button.
     if (busy) dropTouches(this);
-    else if (this.#wish) this.close(this.#wish.then);
+    else if (this.#pendingClose) this.close(this.#pendingClose.then);
   }
 
   /** Calls `action` each time the window has closed, for whatever reason. */
   onClosed(action: () => void): void {
-    this.#ends.push(action);
+    this.#closeCallbacks.push(action);
   }
 
   /**
-   * Opens the window. With `called = false` it opens by itself, and ignores taps at first: the player may be busy
-   * merging.
+   * Opens the window. If the player hasn't asked for it (`requested = false`), it ignores taps at first, because the
+   * player may be busy merging.
    */
-  open(called = true): void {
+  open(requested = true): void {
     if (this.active) return;
     this.active = true;
     this.busy = true;
-    let left = called ? 1 : 2;
+    let pending = requested ? 1 : 2;
     const done = () => {
-      if (--left === 0) this.busy = false;
+      if (--pending === 0) this.busy = false;
     };
     this.enter(() => {
-      this.#stand(true);
+      this.#setFullyOpen(true);
       done();
     });
-    if (!called) this.#surprise(done);
+    if (!requested) this.#waitUntilNoticed(done);
   }
 
-  #stand(stands: boolean): void {
-    this.fullyOpen = stands;
+  #setFullyOpen(open: boolean): void {
+    this.fullyOpen = open;
     this.openChanged();
   }
 
   /**
-   * Calls `seen` when the player has had time to notice the window and has lifted all fingers. From then on, a finger
+   * Calls `noticed` when the player has had time to notice the window and has lifted all fingers. From then on, a finger
    * that slides over the window doesn't tap anything in it.
    */
-  #surprise(seen: () => void): void {
+  #waitUntilNoticed(noticed: () => void): void {
     // Scroll lists keep their touches: they have a `claim` of their own.
     const claim = ({ x, y, startX, startY }: Touch, { touch }: Node) =>
       !touch?.claim && Math.max(Math.abs(x - startX), Math.abs(y - startY)) > TAP_REACH;
     this.touch = { ...this.touch, claim };
-    const look = () => {
-      if (fingersRest()) after(0, look);
-      else seen();
+    const check = () => {
+      if (fingersRest()) after(0, check);
+      else noticed();
     };
-    after(SURPRISE, look);
+    after(UNNOTICED_SECONDS, check);
   }
 
   /** Closes the window, then calls `then`. A busy window closes as soon as it is ready. */
   close(then?: () => void): void {
     if (!this.active) return;
     if (this.busy) {
-      this.#wish ??= { then };
+      this.#pendingClose ??= { then };
       return;
     }
     this.busy = true;
-    this.#stand(false);
-    this.leave(() => this.#end(then));
+    this.#setFullyOpen(false);
+    this.leave(() => this.#finishClosing(then));
   }
 
-  #end(then?: () => void): void {
-    this.#wish = undefined;
+  #finishClosing(then?: () => void): void {
+    this.#pendingClose = undefined;
     this.busy = false;
     this.active = false;
-    for (const action of this.#ends) action();
+    for (const action of this.#closeCallbacks) action();
     then?.();
   }
 
-  /** Hides the window, but keeps blocking touches until `last` calls `done`, for example when a reward has landed. */
-  vanish(last: (done: () => void) => void): void {
+  /**
+   * Hides the window, but keeps blocking touches until `action` calls its `done`, for example when a reward has reached
+   * its counter.
+   */
+  vanish(action: (done: () => void) => void): void {
     this.busy = true;
-    this.#stand(false);
-    let left = 2;
+    this.#setFullyOpen(false);
+    let pending = 2;
     const done = () => {
-      if (--left === 0) this.#end();
+      if (--pending === 0) this.#finishClosing();
     };
     this.leave(() => {
       for (const child of this.children) if (child !== this.#shield) child.active = false;
       done();
     });
-    last(done);
+    action(done);
   }
 }

@@ -5,10 +5,11 @@ import { stopTweens, tween } from '../engine/tween.ts';
 /** Position of the fingertip in the picture, as shares of its width and height from the lower left corner. */
 const TIP = { x: 46 / 112, y: 120 / 128 };
 
+/** Width and height of the area that the hand covers. */
 const SIZE = 128;
 
 /** Rotation of the tapping hand in degrees, so that it doesn't cover the middle of the button. */
-const LEAN = 35;
+const TAP_ANGLE = 35;
 
 /** An animated hand that shows the player what to do. Its position is that of its fingertip. */
 export class Hand extends Node {
@@ -22,7 +23,7 @@ export class Hand extends Node {
     this.active = false;
   }
 
-  #begin({ x, y }: Point): void {
+  #appear({ x, y }: Point): void {
     this.hide();
     this.active = true;
     this.place(x, y);
@@ -30,9 +31,10 @@ export class Hand extends Node {
     this.#picture.scale = 1;
   }
 
-  tap(at: Point, lean = LEAN): void {
-    this.#begin(at);
-    this.#picture.angle = lean;
+  /** Shows a tap at a point, again and again. */
+  tap(at: Point, angle = TAP_ANGLE): void {
+    this.#appear(at);
+    this.#picture.angle = angle;
     tween(this.#picture)
       .to(0.35, { scale: 1.12 }, 'sineInOut')
       .to(0.2, { scale: 0.94 }, 'sineIn')
@@ -48,12 +50,12 @@ export class Hand extends Node {
   }
 
   /** Shows one or more drag gestures, again and again. */
-  drag(...ways: readonly (readonly [from: Point, to: Point])[]): void {
-    this.#begin(ways[0][0]);
+  drag(...gestures: readonly (readonly [from: Point, to: Point])[]): void {
+    this.#appear(gestures[0][0]);
     this.#picture.angle = 0;
-    const course = tween<Node>(this);
-    for (const [from, to] of ways) {
-      course
+    const animation = tween<Node>(this);
+    for (const [from, to] of gestures) {
+      animation
         .set({ x: from.x, y: from.y, opacity: 0 })
         .to(0.2, { opacity: 255 })
         .wait(0.15)
@@ -62,7 +64,7 @@ export class Hand extends Node {
         .to(0.2, { opacity: 0 })
         .wait(0.1);
     }
-    course.repeat().start();
+    animation.repeat().start();
   }
 
   hide(): void {

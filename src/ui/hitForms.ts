@@ -5,54 +5,55 @@ export const pose = { scaleX: 1, scaleY: 1, y: 0, opacity: 1 };
 
 interface Form {
   /** Duration in ticks. */
-  life: number;
+  ticks: number;
   /** Maximum width, as a multiple of the width of the text. */
-  widest: number;
+  maxWidth: number;
   /** Returns how far the upper edge of a number rises above its start. */
-  top(height: number): number;
+  maxRise(height: number): number;
   /** Writes the state at this age to `pose`. */
   move(age: number, height: number): void;
 }
 
-const between = (age: number, from: number, to: number): number => Math.min(1, Math.max(0, (age - from) / (to - from)));
+const progress = (age: number, from: number, to: number): number =>
+  Math.min(1, Math.max(0, (age - from) / (to - from)));
 
 export const FORMS: Readonly<Record<HitForm, Form>> = {
   /** Damage: stretches upwards like a spring, then contracts towards its upper edge. */
   plain: {
-    life: 57,
-    widest: 1.2,
-    top: (height) => 2.4 * height + 50,
+    ticks: 57,
+    maxWidth: 1.2,
+    maxRise: (height) => 2.4 * height + 50,
     move(age, height) {
-      const stretch = age < 9 ? 1 + between(age, 0, 9) : 2 - between(age, 9, 15);
+      const stretch = age < 9 ? 1 + progress(age, 0, 9) : 2 - progress(age, 9, 15);
       pose.scaleX = 1.2;
       pose.scaleY = 1.2 * stretch;
-      pose.y = age < 9 ? 0 : 1.2 * height * (2 - stretch) + 20 * between(age, 9, 15) + 30 * between(age, 15, 45);
-      pose.opacity = 1 - between(age, 45, 57);
+      pose.y = age < 9 ? 0 : 1.2 * height * (2 - stretch) + 20 * progress(age, 9, 15) + 30 * progress(age, 15, 45);
+      pose.opacity = 1 - progress(age, 45, 57);
     },
   },
   /** Critical damage: pops up at twice its size. */
   crit: {
-    life: 72,
-    widest: 3.2,
-    top: (height) => Math.max(3.2 * height + 20, 1.6 * height + 50),
+    ticks: 72,
+    maxWidth: 3.2,
+    maxRise: (height) => Math.max(3.2 * height + 20, 1.6 * height + 50),
     move(age) {
-      const size = 1.6 * (age < 12 ? 2 * between(age, 0, 12) : 2 - between(age, 12, 24));
+      const size = 1.6 * (age < 12 ? 2 * progress(age, 0, 12) : 2 - progress(age, 12, 24));
       pose.scaleX = size;
       pose.scaleY = size;
-      pose.y = 20 * between(age, 0, 12) + 30 * between(age, 12, 60);
-      pose.opacity = 1 - between(age, 60, 72);
+      pose.y = 20 * progress(age, 0, 12) + 30 * progress(age, 12, 60);
+      pose.opacity = 1 - progress(age, 60, 72);
     },
   },
   /** The gain of a counter: rises towards it. */
   stretch: {
-    life: 48,
-    widest: 1,
-    top: (height) => 1.5 * height + 50,
+    ticks: 48,
+    maxWidth: 1,
+    maxRise: (height) => 1.5 * height + 50,
     move(age) {
       pose.scaleX = 1;
-      pose.scaleY = 1.5 - 0.5 * between(age, 0, 12);
-      pose.y = 20 * between(age, 0, 6) + 30 * between(age, 6, 36);
-      pose.opacity = 1 - between(age, 36, 48);
+      pose.scaleY = 1.5 - 0.5 * progress(age, 0, 12);
+      pose.y = 20 * progress(age, 0, 6) + 30 * progress(age, 6, 36);
+      pose.opacity = 1 - progress(age, 36, 48);
     },
   },
 };

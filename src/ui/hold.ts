@@ -3,8 +3,8 @@ import type { Node } from '../engine/node.ts';
 import { Guide } from '../singletons.ts';
 import { isTappable } from './reach.ts';
 
-/** How often a held button repeats: from tick `from` on, it takes `steps` steps every `every` ticks. */
-const PACES = [
+/** How often a held button repeats its action: from tick `from` on, `steps` times every `every` ticks. */
+const REPETITION = [
   { from: 660, every: 1, steps: 10 },
   { from: 540, every: 1, steps: 4 },
   { from: 420, every: 1, steps: 2 },
@@ -12,26 +12,26 @@ const PACES = [
   { from: 40, every: 10, steps: 1 },
 ] as const;
 
+/** Returns how often the action runs in this tick. */
 function stepsAt(tick: number): number {
-  const pace = PACES.find(({ from }) => tick >= from);
-  return pace && tick % pace.every === 0 ? pace.steps : 0;
+  const stage = REPETITION.find(({ from }) => tick >= from);
+  return stage && tick % stage.every === 0 ? stage.steps : 0;
 }
 
-/** Any kind of button. */
-type Held = Node & { tapped: () => void; enabled?: boolean };
+type HoldableButton = Node & { tapped: () => void; enabled?: boolean };
 
 /** Calls `step` on every tap. While the button is held, calls it again, faster and faster, until it returns false. */
-export function onHold(button: Held, step: () => boolean): void {
-  const press = button.touch!;
-  let held = 0;
+export function onHold(button: HoldableButton, step: () => boolean): void {
+  const tap = button.touch!;
+  let heldTicks = 0;
   let repeated = false;
   let stop: Cancel = () => {};
 
   function tick(): void {
     // Tutorials count single steps, so there is no repetition.
     if (Guide?.lesson && !Guide.free) return;
-    held++;
-    for (let steps = stepsAt(held); steps > 0; steps--) {
+    heldTicks++;
+    for (let steps = stepsAt(heldTicks); steps > 0; steps--) {
       repeated = true;
       if (isTappable(button) && step()) continue;
       stop();
@@ -42,9 +42,9 @@ export function onHold(button: Held, step: () => boolean): void {
   button.tapped = step;
   button.touch = {
     start(touch) {
-      press.start?.(touch);
+      tap.start?.(touch);
       stop();
-      held = 0;
+      heldTicks = 0;
       repeated = false;
       stop = every(1 / TICKS_PER_SECOND, tick);
     },
@@ -54,12 +54,12 @@ export function onHold(button: Held, step: () => boolean): void {
     end(touch) {
       stop();
       // After repeated steps, lifting the finger is not a tap.
-      if (repeated) press.cancel?.(touch);
-      else press.end?.(touch);
+      if (repeated) tap.cancel?.(touch);
+      else tap.end?.(touch);
     },
     cancel(touch) {
       stop();
-      press.cancel?.(touch);
+      tap.cancel?.(touch);
     },
   };
 }

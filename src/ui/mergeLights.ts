@@ -4,14 +4,14 @@ import { Sprite } from '../engine/sprite.ts';
 import { type Tween, tween } from '../engine/tween.ts';
 import type { PieceView } from './piece.ts';
 
-const SECONDS = 0.35;
-const STARS = 8;
-const REACH = 92;
+const EFFECT_SECONDS = 0.35;
+const STAR_COUNT = 8;
+const STAR_DISTANCE = 92;
 
 class MergeLight extends Node {
   readonly #flash = this.add(new Sprite('fx/flash'));
   readonly #ring = this.add(new Sprite('fx/ring'));
-  readonly #stars = Array.from({ length: STARS }, () => this.add(new Sprite('fx/star')));
+  readonly #stars = Array.from({ length: STAR_COUNT }, () => this.add(new Sprite('fx/star')));
   #share = 0;
 
   /** Progress of the effect, from 0 to 1. */
@@ -20,15 +20,15 @@ class MergeLight extends Node {
   }
   set share(share: number) {
     this.#share = share;
-    const out = 1 - (1 - share) ** 2;
-    this.#flash.scale = 1.1 + 0.6 * out;
+    const spread = 1 - (1 - share) ** 2;
+    this.#flash.scale = 1.1 + 0.6 * spread;
     this.#flash.opacity = 255 * Math.max(0, 1 - 1.4 * share);
-    this.#ring.scale = 0.5 + 0.8 * out;
+    this.#ring.scale = 0.5 + 0.8 * spread;
     this.#ring.opacity = 255 * (1 - share ** 2);
-    for (let i = 0; i < STARS; i++) {
+    for (let i = 0; i < STAR_COUNT; i++) {
       const star = this.#stars[i];
-      const turn = ((i + 0.5) / STARS) * 2 * Math.PI;
-      star.place(Math.cos(turn) * REACH * out, Math.sin(turn) * REACH * out);
+      const direction = ((i + 0.5) / STAR_COUNT) * 2 * Math.PI;
+      star.place(Math.cos(direction) * STAR_DISTANCE * spread, Math.sin(direction) * STAR_DISTANCE * spread);
       star.angle = 120 * share;
       star.scale = 0.62 * (1 - share ** 3);
     }
@@ -48,12 +48,12 @@ export class MergeLights extends Node {
   }
 
   /** Shows the effect at a point of this layer, or behind all children of another node. */
-  flash(x: number, y: number, on: Node = this): void {
-    const light = on.add(this.#pool.get(on), 0);
+  flash(x: number, y: number, parent: Node = this): void {
+    const light = parent.add(this.#pool.get(parent), 0);
     light.place(x, y);
     light.share = 0;
     tween(light)
-      .to(SECONDS, { share: 1 })
+      .to(EFFECT_SECONDS, { share: 1 })
       .call(() => this.#pool.put(light))
       .start();
   }

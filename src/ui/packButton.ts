@@ -7,7 +7,7 @@ import { Countdown } from './countdown.ts';
 
 type PackButton = Node & { tapped: () => void; point: boolean; badge?: Node };
 
-/** Makes a button open a gift pack, and shows it only while the pack is on offer. Call this when its room opens. */
+/** Makes a button open a gift pack, and shows it only while the pack is on offer. Call this when its window opens. */
 export function keepPackButton(button: PackButton, pack: GiftPack): void {
   seePack(pack);
   const { badge } = button;
@@ -18,9 +18,9 @@ export function keepPackButton(button: PackButton, pack: GiftPack): void {
     button.point = false;
     Main.open('giftPack', pack);
   };
-  const show = () => {
+  const update = () => {
     button.active = packLeft(pack) > 0;
   };
-  show();
-  eachTick(button.parent!, show);
+  update();
+  eachTick(button.parent!, update);
 }

@@ -29,11 +29,13 @@ const TOWERS = ['base', 'poison', 'wind', 'fire', 'light'];
 /** Height of the point around which turrets turn, relative to the middle of the pictures, which are 128 x 128. */
 const PIVOT = -12;
 
-const LEVEL = onColour(30);
-const NUMBER = onColour(26);
-
 /** Tint of pieces that are less important than the highlighted ones, but still have to be recognisable. */
 export const BACK = 0xc0c4da;
+
+function levelText(lv: number, power: number | undefined, growth: number | undefined): string | number {
+  if (growth === undefined) return power || lv;
+  return growth ? `+${growth}` : '';
+}
 
 /** A cannon or tower with its badge, for grid, field and lists. The turret turns, the emblem on it stays upright. */
 export class PieceView extends Node {
@@ -46,13 +48,13 @@ export class PieceView extends Node {
   readonly #barrel = new Sprite();
   readonly #emblem = new Sprite();
   readonly #tower = new Sprite();
-  readonly #level = new Digits('', LEVEL, 1);
-  readonly #star = new Sprite();
-  readonly #starNumber = new Digits('', NUMBER);
+  readonly #level = new Digits('', onColour(30), 1);
+  readonly #starPicture = new Sprite();
+  readonly #starNumber = new Digits('', onColour(26));
   /** Score of a tower. */
   readonly score = new Label('', onColour(24));
-  #look: Look = 'normal';
-  #light: MergePlace | undefined;
+  #mark: Look = 'normal';
+  #highlight: MergePlace | undefined;
   look: PieceLook | undefined;
 
   constructor() {
@@ -68,9 +70,9 @@ export class PieceView extends Node {
     this.badge.place(44, -40);
     this.#level.place(10, 0);
     this.badge.add(this.#level);
-    this.badge.add(this.#star);
-    this.#star.place(-2, 1);
-    this.#star.scale = 1.1;
+    this.badge.add(this.#starPicture);
+    this.#starPicture.place(-2, 1);
+    this.#starPicture.scale = 1.1;
     this.#starNumber.place(-2, 0);
     this.badge.add(this.#starNumber);
     this.score.place(0, -52);
@@ -79,33 +81,39 @@ export class PieceView extends Node {
 
   show(look: PieceLook): void {
     this.look = look;
-    const { type, lv, star, d, power, growth } = look;
-    const tower = type === 3;
-    const id = `${idOf(type, lv)}`;
+    const tower = look.type === 3;
     this.#tower.active = tower;
     for (const part of [this.#stand, this.turret, this.#emblem]) part.active = !tower;
-    if (tower) {
-      const { t, n } = (d as TowerRecord | undefined) ?? { t: 0 };
-      this.#tower.picture = `talou/${TOWERS[t] ?? 'base'}/${Math.min(3, Math.max(1, lv))}`;
-      this.score.text = n ? String(n) : '';
-      const colours = talouColor2;
-      this.score.colour = colours[Math.min(colours.length - 1, Math.floor((4 * (n ?? 0)) / 10000))] ?? COLOUR.white;
-    } else {
-      this.#stand.picture = `${id}/stand`;
-      this.#barrel.picture = `${id}/turret`;
-      this.#emblem.picture = `${id}/emblem`;
-      this.score.text = '';
-    }
+    if (tower) this.#showTower(look);
+    else this.#showCannon(look);
+    this.#showBadge(look);
+  }
+
+  #showTower({ lv, d }: PieceLook): void {
+    const { t: kind, n: score = 0 } = (d as TowerRecord | undefined) ?? { t: 0 };
+    this.#tower.picture = `talou/${TOWERS[kind] ?? 'base'}/${Math.min(3, Math.max(1, lv))}`;
+    this.#pedestal.picture = '';
+    this.score.text = score ? String(score) : '';
+    this.score.colour = talouColor2[Math.min(talouColor2.length - 1, Math.floor((4 * score) / 10000))] ?? COLOUR.white;
+  }
+
+  #showCannon({ type, lv, d }: PieceLook): void {
+    const id = idOf(type, lv);
     const pedestal = starDetail(d)?.dz;
-    this.#pedestal.picture = !tower && pedestal !== undefined ? `ui/pedestal-${pedestal}` : '';
-    const stars = !tower && star > 0 && power === undefined;
-    const band = stars ? getStarType(star) : undefined;
-    this.#star.active = stars;
-    this.#star.picture = band ? `ui/star-${band.type}` : '';
+    this.#stand.picture = `${id}/stand`;
+    this.#barrel.picture = `${id}/turret`;
+    this.#emblem.picture = `${id}/emblem`;
+    this.#pedestal.picture = pedestal === undefined ? '' : `ui/pedestal-${pedestal}`;
+    this.score.text = '';
+  }
+
+  /** Shows the stars of a cannon or else its level. Towers, gods and demons have no level. */
+  #showBadge({ type, lv, star, power, growth }: PieceLook): void {
+    const band = type !== 3 && star > 0 && power === undefined ? getStarType(star) : undefined;
+    this.#starPicture.active = band !== undefined;
+    this.#starPicture.picture = band ? `ui/star-${band.type}` : '';
     this.#starNumber.text = band ? band.num + 1 : '';
-    const grown = growth ? `+${growth}` : '';
-    const shown = growth === undefined ? power || lv : grown;
-    this.#level.text = !tower && !stars && !isGod(lv) ? shown : '';
+    this.#level.text = type === 3 || band || isGod(lv) ? '' : levelText(lv, power, growth);
     this.#level.tint = type === 2 ? 0xf0c9ff : 0xffffff;
   }
 
@@ -117,15 +125,15 @@ export class PieceView extends Node {
 
   /** `lit` marks a piece that the held one can merge with, `dark` all others. */
   get mark(): Look {
-    return this.#look;
+    return this.#mark;
   }
   set mark(look: Look) {
-    if (look === this.#look) return;
-    this.#look = look;
+    if (look === this.#mark) return;
+    this.#mark = look;
     const parts = [this.#stand, this.#barrel, this.#emblem, this.#tower];
     for (const part of parts) part.look = look === 'grey' ? 'grey' : 'normal';
-    for (const part of [...parts, this.#pedestal, this.#star]) part.tint = look === 'dark' ? BACK : 0xffffff;
-    this.#light?.destroy();
-    this.#light = look === 'lit' ? this.add(new MergePlace(this.width, this.height), 0) : undefined;
+    for (const part of [...parts, this.#pedestal, this.#starPicture]) part.tint = look === 'dark' ? BACK : 0xffffff;
+    this.#highlight?.destroy();
+    this.#highlight = look === 'lit' ? this.add(new MergePlace(this.width, this.height), 0) : undefined;
   }
 }

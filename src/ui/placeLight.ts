@@ -2,27 +2,27 @@ import { Node, type Point } from '../engine/node.ts';
 import { Sprite } from '../engine/sprite.ts';
 import { stopTweens, tween } from '../engine/tween.ts';
 
-/** From this worth on, a place is golden and pulses. */
-const GOOD = 0.8;
+/** From this `worth` on, a place is golden and pulses. */
+const GOOD_PLACE = 0.8;
 const GOLD = 0xffd93b;
 
 /** A glowing frame around a place where the held piece can go. The better the place, the brighter the frame. */
-export class PlaceLight extends Sprite {
+export class PlaceHighlight extends Sprite {
   constructor(colour = 0xffffff) {
     super('put');
     this.tint = colour;
   }
 
-  /** `worth` ranges from 0, a faint outline, to 1. */
+  /** Shows how good the place is: `worth` ranges from 0, a faint outline, to 1. */
   shine(worth: number): void {
-    const bright = 100 + 155 * worth;
-    if (worth >= GOOD) this.tint = GOLD;
+    const brightness = 100 + 155 * worth;
+    if (worth >= GOOD_PLACE) this.tint = GOLD;
     stopTweens(this);
-    this.opacity = bright;
-    if (worth < GOOD) return;
-    tween<PlaceLight>(this)
-      .to(0.4, { opacity: 0.55 * bright }, 'sineInOut')
-      .to(0.4, { opacity: bright }, 'sineInOut')
+    this.opacity = brightness;
+    if (worth < GOOD_PLACE) return;
+    tween<PlaceHighlight>(this)
+      .to(0.4, { opacity: 0.55 * brightness }, 'sineInOut')
+      .to(0.4, { opacity: brightness }, 'sineInOut')
       .repeat()
       .start();
   }
@@ -33,7 +33,7 @@ export class MergePlace extends Node {
   constructor(width: number, height: number) {
     super();
     const halo = this.add(new Sprite('fx/flash'));
-    const frame = this.add(new PlaceLight(GOLD));
+    const frame = this.add(new PlaceHighlight(GOLD));
     halo.tint = GOLD;
     Object.assign(halo, { width: 1.25 * width, height: 1.25 * height });
     // The picture of the frame has a transparent margin.
@@ -44,8 +44,8 @@ export class MergePlace extends Node {
 
 /** A layer that highlights free places. */
 export class PlaceLights extends Node {
-  shine({ x, y }: Point, worth: number): PlaceLight {
-    const light = this.add(new PlaceLight());
+  shine({ x, y }: Point, worth: number): PlaceHighlight {
+    const light = this.add(new PlaceHighlight());
     light.place(x, y);
     light.shine(worth);
     return light;

@@ -8,14 +8,14 @@ import { watchRecords } from './watchRecords.ts';
 
 export type Currency = 'gold' | 'diamond' | 'gem';
 
-const LOOKS = {
+const COUNTERS = {
   gold: { colour: COLOUR.gold, width: 200 },
   diamond: { colour: COLOUR.diamond, width: 176 },
   gem: { colour: COLOUR.diamond, width: 176 },
 } as const;
 
 /** Visible purses, in the order in which they appeared. */
-const lit: Purse[] = [];
+const visiblePurses: Purse[] = [];
 
 function owned(currency: Currency): string {
   const { money, diamond, gem } = PlayerInfo.userData;
@@ -29,13 +29,13 @@ export class Purse extends Counter {
   readonly currency: Currency;
   readonly target = new Target(() => this.icon.toWorld(), this.icon);
 
-  readonly #passing: boolean;
+  readonly #temporary: boolean;
 
-  /** A `passing` purse is only visible for a moment: `purseOf` ignores it. */
-  constructor(currency: Currency, passing = false) {
-    super(`icon/${currency}`, LOOKS[currency].colour, LOOKS[currency].width);
+  /** `purseOf` ignores a `temporary` purse, which is only visible for a moment. */
+  constructor(currency: Currency, temporary = false) {
+    super(`icon/${currency}`, COUNTERS[currency].colour, COUNTERS[currency].width);
     this.currency = currency;
-    this.#passing = passing;
+    this.#temporary = temporary;
     watchRecords(
       this,
       () => owned(currency),
@@ -46,11 +46,12 @@ export class Purse extends Counter {
   }
 
   protected override awakened(live: boolean): void {
-    const at = lit.indexOf(this);
-    if (at >= 0) lit.splice(at, 1);
-    if (live && !this.#passing) lit.push(this);
+    const index = visiblePurses.indexOf(this);
+    if (index >= 0) visiblePurses.splice(index, 1);
+    if (live && !this.#temporary) visiblePurses.push(this);
   }
 }
 
 /** Returns the visible purse that appeared last, which is on top of the others. */
-export const purseOf = (currency: Currency): Purse | undefined => lit.findLast((purse) => purse.currency === currency);
+export const purseOf = (currency: Currency): Purse | undefined =>
+  visiblePurses.findLast((purse) => purse.currency === currency);

@@ -6,32 +6,31 @@ import { PrizePopup, type PrizePopupOptions } from './prizePopup.ts';
  * A popup for several rewards. They come out from behind the ribbon one by one, followed by the button to take them.
  */
 export class RewardsPopup extends PrizePopup {
-  readonly #things: readonly Node[];
+  readonly #rewards: readonly Node[];
   readonly #button: Node;
 
-  constructor(options: PrizePopupOptions, things: readonly Node[], button: Node) {
+  constructor(options: PrizePopupOptions, rewards: readonly Node[], button: Node) {
     super(options);
     // A single reward appears without this animation.
-    this.#things = things.length > 1 ? things : [];
+    this.#rewards = rewards.length > 1 ? rewards : [];
     this.#button = button;
   }
 
   protected override enter(done: () => void): void {
-    const things = this.#things;
-    if (things.length === 0) {
+    const rewards = this.#rewards;
+    if (rewards.length === 0) {
       super.enter(done);
       return;
     }
     this.#button.active = false;
-    for (const thing of things) thing.opacity = 0;
-    const come = () => {
-      const grid = things[0].parent!;
+    for (const reward of rewards) reward.opacity = 0;
+    super.enter(() => {
+      const grid = rewards[0].parent!;
       const ribbon = { x: 0, y: (this.height / 2 - grid.y) / grid.scale };
-      this.skipAnimation = flyToPlaces(things, ribbon, () => {
+      this.skipAnimation = flyToPlaces(rewards, ribbon, () => {
         offer(this.#button);
         done();
       });
-    };
-    super.enter(come);
+    });
   }
 }

@@ -2,7 +2,7 @@ import { Node } from '../engine/node.ts';
 import { Sprite } from '../engine/sprite.ts';
 
 /** Size of a spark. At the start of a line, the spark fades in over the same distance. */
-const SPARK = 34;
+const SPARK_SIZE = 34;
 
 /** Two sparks that run along an edge from both ends, and meet in the middle when something is ready. */
 export class RunningLight extends Node {
@@ -25,7 +25,7 @@ export class RunningLight extends Node {
     });
     this.#sparks = sides.map(() => {
       const spark = this.add(new Sprite('fx/flash'));
-      spark.scale = SPARK / (spark.width || 1);
+      spark.scale = SPARK_SIZE / (spark.width || 1);
       spark.tint = colour;
       return spark;
     });
@@ -42,15 +42,15 @@ export class RunningLight extends Node {
   }
 
   protected override resized(): void {
-    const way = Math.max(0, ((this.width - this.#gap) / 2) * this.#share);
-    [-1, 1].forEach((side, at) => {
+    const distance = Math.max(0, ((this.width - this.#gap) / 2) * this.#share);
+    [-1, 1].forEach((side, index) => {
       const edge = (side * this.width) / 2;
-      const line = this.#lines[at];
+      const line = this.#lines[index];
       line.x = edge;
-      line.width = way;
-      const spark = this.#sparks[at];
-      spark.x = edge - side * way;
-      spark.opacity = 255 * Math.min(1, way / SPARK);
+      line.width = distance;
+      const spark = this.#sparks[index];
+      spark.x = edge - side * distance;
+      spark.opacity = 255 * Math.min(1, distance / SPARK_SIZE);
     });
   }
 }

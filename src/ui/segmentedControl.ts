@@ -5,17 +5,17 @@ import { tween } from '../engine/tween.ts';
 import { COLOUR, onColour, onPaper } from './style.ts';
 import { onTap } from './tap.ts';
 
-const SIZE = 31;
+const FONT_SIZE = 31;
 
 /** A caption, with or without an icon before it. */
-export type Segment = string | { caption: string; icon: string };
+type Segment = string | { caption: string; icon: string };
 
 /** A few options side by side, such as the filters of a list. A yellow highlight slides to the chosen one. */
 export class SegmentedControl extends Node {
   chosen = 0;
   /** Called before another option is chosen. Return false to prevent that. */
   onChoose: (index: number) => unknown = () => true;
-  readonly #plate = new Sprite('ui/button-yellow');
+  readonly #highlight = new Sprite('ui/button-yellow');
   readonly #labels: readonly Label[];
   readonly #step: number;
 
@@ -24,12 +24,12 @@ export class SegmentedControl extends Node {
     this.width = width;
     this.height = height;
     this.#step = width / segments.length;
-    const trough = this.add(new Sprite('ui/counter'));
-    trough.width = width + 8;
-    trough.height = height;
-    this.add(this.#plate);
-    this.#plate.width = this.#step;
-    this.#plate.height = height - 4;
+    const background = this.add(new Sprite('ui/counter'));
+    background.width = width + 8;
+    background.height = height;
+    this.add(this.#highlight);
+    this.#highlight.width = this.#step;
+    this.#highlight.height = height - 4;
     this.#labels = segments.map((segment, index) => {
       const { caption, icon } = typeof segment === 'string' ? { caption: segment, icon: '' } : segment;
       const area = this.add(new Node());
@@ -37,7 +37,7 @@ export class SegmentedControl extends Node {
       area.height = height;
       area.x = this.#placeOf(index);
       onTap(area, () => this.choose(index), { pressed: () => {} });
-      const label = area.add(new Label(caption, onColour(SIZE), { fit: this.#step - (icon ? 60 : 20) }));
+      const label = area.add(new Label(caption, onColour(FONT_SIZE), { fit: this.#step - (icon ? 60 : 20) }));
       label.place(icon ? 16 : 0, 3);
       if (icon) area.add(new Sprite(icon)).place(-label.width / 2 - 4, 3);
       return label;
@@ -46,7 +46,7 @@ export class SegmentedControl extends Node {
   }
 
   #placeOf(index: number): number {
-    return (index - (this.#labels?.length ?? Math.round(this.width / this.#step)) / 2 + 0.5) * this.#step;
+    return (index + 0.5) * this.#step - this.width / 2;
   }
 
   choose(index: number): void {
@@ -56,11 +56,11 @@ export class SegmentedControl extends Node {
   /** Chooses an option without calling `onChoose`. */
   mark(index: number): void {
     this.chosen = index;
-    tween(this.#plate)
+    tween(this.#highlight)
       .to(0.12, { x: this.#placeOf(index) }, 'quadOut')
       .start();
-    this.#labels.forEach((label, at) => {
-      label.style = at === index ? onPaper(SIZE + 1, COLOUR.chosenTab) : onColour(SIZE);
+    this.#labels.forEach((label, labelIndex) => {
+      label.style = labelIndex === index ? onPaper(FONT_SIZE + 1, COLOUR.chosenTab) : onColour(FONT_SIZE);
     });
   }
 }

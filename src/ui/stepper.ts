@@ -5,7 +5,7 @@ import { onHold } from './hold.ts';
 import { RoundButton } from './roundButton.ts';
 import { onColour } from './style.ts';
 
-const BUTTON = 70;
+const BUTTON_SIZE = 70;
 const HEIGHT = 58;
 
 /** A number between a minus and a plus button, which repeat while they are held. */
@@ -18,18 +18,18 @@ export class Stepper extends Node {
   constructor(width = 280) {
     super();
     this.width = width;
-    this.height = BUTTON;
-    const trough = this.add(new Sprite('ui/counter'));
-    trough.width = width - BUTTON;
-    trough.height = HEIGHT;
+    this.height = BUTTON_SIZE;
+    const background = this.add(new Sprite('ui/counter'));
+    background.width = width - BUTTON_SIZE;
+    background.height = HEIGHT;
     this.add(this.#count);
-    const button = (icon: string, side: number, step: () => unknown) => {
-      const face = this.add(new RoundButton(icon, { size: BUTTON }));
-      face.x = (side * (width - BUTTON)) / 2;
+    const addButton = (icon: string, side: number, step: () => unknown) => {
+      const face = this.add(new RoundButton(icon, { size: BUTTON_SIZE }));
+      face.x = (side * (width - BUTTON_SIZE)) / 2;
       onHold(face, () => step() !== false);
     };
-    button('icon/minus', -1, () => this.less());
-    button('icon/plus', 1, () => this.more());
+    addButton('icon/minus', -1, () => this.less());
+    addButton('icon/plus', 1, () => this.more());
   }
 
   set count(count: number) {

@@ -3,7 +3,7 @@ import type { Node } from '../engine/node.ts';
 import { GameAudio, Guide } from '../singletons.ts';
 
 /** Minimum size of the touch area, so that a thumb can hit it. */
-const LEAST_AREA = 80;
+const MIN_TOUCH_SIZE = 80;
 
 export interface TapOptions {
   /** Changes the look of the node while a finger presses it. */
@@ -17,7 +17,7 @@ export interface TapOptions {
 /** Makes a node a button, with a sound and a touch area that is large enough for a thumb. */
 export function onTap(node: Node, action: () => void, { pressed, sound = 'btn', when }: TapOptions = {}): void {
   if (node.touchPad === 0) {
-    node.touchPad = Math.max(0, (LEAST_AREA - Math.min(node.width, node.height) * Math.abs(node.scale)) / 2);
+    node.touchPad = Math.max(0, (MIN_TOUCH_SIZE - Math.min(node.width, node.height) * Math.abs(node.scale)) / 2);
   }
   makeButton(node, {
     pressed: pressed ?? ((down) => (node.scale *= down ? 0.94 : 1 / 0.94)),

@@ -5,24 +5,24 @@ import { type Tween, tween } from '../engine/tween.ts';
 export class Target {
   readonly place: () => Point;
   readonly #node: Node | undefined;
-  readonly #size: number;
-  #beat: Tween<Node> | undefined;
+  readonly #scale: number;
+  #pulse: Tween<Node> | undefined;
 
-  /** Without `node` there is nothing to animate: things that fly there just disappear. */
+  /** `node` pulses when something arrives. Without it, things that fly there just disappear. */
   constructor(place: () => Point, node?: Node) {
     this.place = place;
     this.#node = node;
-    this.#size = node?.scale ?? 1;
+    this.#scale = node?.scale ?? 1;
   }
 
   /** Pulses the node, because something has arrived. */
   beat(): void {
     if (!this.#node) return;
-    this.#beat?.stop();
-    this.#node.scale = this.#size;
-    this.#beat = tween(this.#node)
-      .to(0.15, { scale: 1.2 * this.#size })
-      .to(0.05, { scale: this.#size })
+    this.#pulse?.stop();
+    this.#node.scale = this.#scale;
+    this.#pulse = tween(this.#node)
+      .to(0.15, { scale: 1.2 * this.#scale })
+      .to(0.05, { scale: this.#scale })
       .start();
   }
 }

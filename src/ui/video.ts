@@ -21,7 +21,7 @@ export interface VideoOptions {
 }
 
 /** Drawing order: above the windows, below the messages. */
-const ABOVE = 100;
+const COVER_ORDER = 100;
 
 let cover: Node | undefined;
 
@@ -29,7 +29,7 @@ let cover: Node | undefined;
 function coverGame(): Node {
   dropTouches(Main.node);
   const node = new Node('video');
-  node.order = ABOVE;
+  node.order = COVER_ORDER;
   node.touchPad = Number.POSITIVE_INFINITY;
   node.touch = { start: () => AD.touched() };
   return Main.node.add(node);

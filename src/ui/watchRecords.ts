@@ -19,8 +19,8 @@ export function watchRecords<T>(node: Node, read: () => T, show: (value: T) => v
   });
 }
 
-/** Shows a red dot on a button while `waits` returns true. */
-export const showRedDot = (button: Node & { point: boolean }, waits: () => boolean): void =>
-  watchRecords(button, waits, (shown) => {
+/** Shows a red dot on a button while `isWaiting` returns true. */
+export const showRedDot = (button: Node & { point: boolean }, isWaiting: () => boolean): void =>
+  watchRecords(button, isWaiting, (shown) => {
     button.point = shown;
   });

@@ -26,7 +26,7 @@ it('sells for the price that it shows, which is red while the player has too lit
   const { button, Global, tap, frames, tips, owned } = begin();
   const sold = vi.fn();
   const colour = () => (button.children[1].children[0] as Label).colour;
-  button.sell({ kind: 'diamond', num: 60 }, sold, { word: '刷新' });
+  button.sell({ kind: 'diamond', num: 60 }, sold, { suffix: '刷新' });
   const white = colour();
   expect(button.text).toBe('60 刷新');
   tap(button);

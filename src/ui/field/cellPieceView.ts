@@ -10,10 +10,12 @@ import type { MergeLights } from '../mergeLights.ts';
 import { type PieceLook, PieceView } from '../piece.ts';
 
 /** Recoil of the turret: distance in units, number of ticks to get there, number of ticks to return. */
-const KICK = { far: 6, back: 3, home: 7 };
-const FLASH_TIME = 5;
+const RECOIL = { distance: 6, backTicks: 3, returnTicks: 7 };
+/** A number of ticks after which the recoil has certainly ended. */
+const LONG_AGO = 100;
+const FLASH_TICKS = 5;
 /** Share of the remaining angle by which a turret turns towards its target per tick. */
-const TURN = 0.4;
+const TURN_SHARE = 0.4;
 
 /** An idle animation of a cannon. `share` is its progress, from 0 to 1. */
 interface Motion {
@@ -26,22 +28,23 @@ interface Motion {
 const still = () => 0;
 /** Swings to one side, to the other, and back to the middle. */
 const swing = (share: number): number => Math.sin(2 * Math.PI * share);
-const LOOK_ROUND: Motion = { turn: (share) => 9 * swing(share), stretch: still };
+const LOOK_AROUND: Motion = { turn: (share) => 9 * swing(share), stretch: still };
 /** Rare animations: a full turn, and stretching upwards twice. */
-const SELDOM: readonly Motion[] = [
+const RARE_MOTIONS: readonly Motion[] = [
   { turn: (share) => 360 * EASE.sineInOut(share), stretch: still },
   { turn: still, stretch: (share) => 0.12 * swing(share) ** 2 },
 ];
-const MOTION_STEPS = 200;
+/** Duration of an idle animation. */
+const MOTION_TICKS = 200;
 /** Probability that a rare animation follows the usual one. */
-const CHANGE = 0.2;
+const RARE_PROBABILITY = 0.2;
 
 /** How much an idle tower grows and shrinks, as a share of its height. */
-const BREATH = 0.025;
+const TOWER_BREATHING = 0.025;
 /** Duration of the flight back to the cell, in seconds. */
-const FLIGHT = 0.2;
+const RETURN_SECONDS = 0.2;
 /** Scale of a piece that the player holds. */
-const LIFTED = 1.12;
+const LIFTED_SCALE = 1.12;
 
 /** The fields of a cell that affect the picture of its piece. */
 export type SeatCell = Pick<
@@ -50,15 +53,17 @@ export type SeatCell = Pick<
 > &
   Pick<PieceLook, 'growth'>;
 
-/** Returns the next angle on the shorter way from `from` to `to`. */
-const nearer = (from: number, to: number): number => {
-  const way = ((((to - from) % 360) + 540) % 360) - 180;
-  return Math.abs(way) < 0.5 ? to : from + way * TURN;
-};
+/** Returns the angle after one tick of turning from `from` to `to`, in the direction that is shorter. */
+function turnTowards(from: number, to: number): number {
+  const difference = ((((to - from) % 360) + 540) % 360) - 180;
+  return Math.abs(difference) < 0.5 ? to : from + difference * TURN_SHARE;
+}
 
-function kickAt(time: number): number {
-  if (time <= KICK.back) return (KICK.far * time) / KICK.back;
-  return KICK.far * Math.max(0, 1 - (time - KICK.back) / KICK.home);
+/** Returns how far the turret is pushed back this many ticks after a shot. */
+function recoilAt(ticks: number): number {
+  const { distance, backTicks, returnTicks } = RECOIL;
+  if (ticks <= backTicks) return (distance * ticks) / backTicks;
+  return distance * Math.max(0, 1 - (ticks - backTicks) / returnTicks);
 }
 
 /** Shows the piece of one cell: it turns, recoils, shows muzzle flashes, and can be lifted off the field. */
@@ -68,35 +73,35 @@ export class CellPieceView<C extends SeatCell> {
   /** Centre of the cell on the unscaled field. */
   private _x = 0;
   private _y = 0;
-  private _signs = 1;
+  private _badgeScale = 1;
   private _view: PieceView | undefined;
   private _flash: Sprite | undefined;
   /** The state that the picture shows. `gun` is a new object each time a cannon is placed. */
-  private _shown: Pick<SeatCell, 'type' | 'lv' | 'd' | 'gun' | 'growth'> = {
+  private _drawn: Pick<SeatCell, 'type' | 'lv' | 'd' | 'gun' | 'growth'> = {
     type: -1,
     lv: -1,
     d: undefined,
     gun: undefined,
   };
-  private _sinceShot = 100;
-  private _motion = LOOK_ROUND;
+  private _ticksSinceShot = LONG_AGO;
+  private _motion = LOOK_AROUND;
   /** Number of idle animations since the cannon last had a target. */
-  private _motions = 0;
-  private _age = 0;
+  private _motionCount = 0;
+  private _towerTicks = 0;
   private _angle = 0;
   /** Called at the end of `flyHome`, also if the flight is interrupted. */
-  private _landed: (() => void) | undefined;
+  private _onReturned: (() => void) | undefined;
 
   constructor(layer: Node) {
     this._layer = layer;
   }
 
-  /** Assigns a cell. `signs` is the scale of the badge with stars and level. */
-  sitAt(cell: C, { x, y }: Point, signs: number): void {
+  /** Assigns a cell. `badgeScale` is the scale of the badge with stars and level. */
+  sitAt(cell: C, { x, y }: Point, badgeScale: number): void {
     this.cell = cell;
     this._x = x;
     this._y = y;
-    this._signs = signs;
+    this._badgeScale = badgeScale;
     this.settle();
   }
 
@@ -105,19 +110,20 @@ export class CellPieceView<C extends SeatCell> {
     this._view?.destroy();
   }
 
+  /** Draws one tick. */
   draw(): void {
     const { cell } = this;
-    const { type, lv, d, gun, growth } = this._shown;
+    const { type, lv, d, gun, growth } = this._drawn;
     if (cell.type !== type || cell.lv !== lv || cell.d !== d || cell.gun !== gun || cell.growth !== growth)
-      this._show();
+      this._redraw();
     if (cell.moving) return;
     if (cell.isPao) this._aim();
-    else if (cell.isTalou) this._view!.body.scaleY = 1 + BREATH * Math.sin(++this._age / 20);
+    else if (cell.isTalou) this._view!.body.scaleY = 1 + TOWER_BREATHING * Math.sin(++this._towerTicks / 20);
   }
 
-  private _show(): void {
+  private _redraw(): void {
     const { type, lv, id, star, d, gun, growth } = this.cell;
-    this._shown = { type, lv, d, gun, growth };
+    this._drawn = { type, lv, d, gun, growth };
     if (type < 0) {
       this.settle();
       if (this._view) this._view.active = false;
@@ -138,61 +144,63 @@ export class CellPieceView<C extends SeatCell> {
     this._flash!.tint = light ? 0xffffff : 0xe2b4ff;
     this._flash!.anchorY = light ? 0 : 0.5;
     this._flash!.place(0, light ? MUZZLE : MUZZLE - 14);
-    this._rest();
+    this._stopMotion();
   }
 
   /** Ends recoil and idle animation: the cannon stands upright and still. */
-  private _rest(): void {
-    this._sinceShot = 100;
-    this._turn(0);
-    this._stretch(0);
+  private _stopMotion(): void {
+    this._ticksSinceShot = LONG_AGO;
+    this._setTurretAngle(0);
+    this._setStretch(0);
     this._view!.turret.place(0, 0);
     this._flash!.opacity = 0;
   }
 
   private _aim(): void {
     const { holdTime, aim } = this.cell;
-    const time = Math.max(0, holdTime - Global.toBeHoldTime) / MOTION_STEPS;
-    this._chooseMotion(Math.floor(time));
-    this._turn(nearer(this._angle, aim + this._motion.turn(time % 1)));
-    this._stretch(this._motion.stretch(time % 1));
+    const motions = Math.max(0, holdTime - Global.toBeHoldTime) / MOTION_TICKS;
+    const progress = motions % 1;
+    this._chooseMotion(Math.floor(motions));
+    this._setTurretAngle(turnTowards(this._angle, aim + this._motion.turn(progress)));
+    this._setStretch(this._motion.stretch(progress));
     this._recoil();
   }
 
   /** Chooses the next idle animation. The first is always the usual one, and so is the one after a rare animation. */
-  private _chooseMotion(motions: number): void {
-    if (motions === this._motions) return;
-    this._motions = motions;
-    const changes = motions > 0 && this._motion === LOOK_ROUND && Math.random() < CHANGE;
-    this._motion = changes ? SELDOM[Math.floor(SELDOM.length * Math.random())] : LOOK_ROUND;
+  private _chooseMotion(count: number): void {
+    if (count === this._motionCount) return;
+    this._motionCount = count;
+    const rare = count > 0 && this._motion === LOOK_AROUND && Math.random() < RARE_PROBABILITY;
+    this._motion = rare ? RARE_MOTIONS[Math.floor(RARE_MOTIONS.length * Math.random())] : LOOK_AROUND;
   }
 
   private _recoil(): void {
-    if (this._sinceShot > KICK.back + KICK.home) return;
-    const time = ++this._sinceShot;
-    const kick = kickAt(time);
-    const turn = (this._angle * Math.PI) / 180;
-    this._view!.turret.place(kick * Math.sin(turn), -kick * Math.cos(turn));
+    if (this._ticksSinceShot > RECOIL.backTicks + RECOIL.returnTicks) return;
+    const ticks = ++this._ticksSinceShot;
+    const distance = recoilAt(ticks);
+    const angle = (this._angle * Math.PI) / 180;
+    this._view!.turret.place(distance * Math.sin(angle), -distance * Math.cos(angle));
     const flash = this._flash!;
-    flash.opacity = time < FLASH_TIME ? 255 : 0;
-    flash.scale = 0.3 + 0.06 * time;
+    flash.opacity = ticks < FLASH_TICKS ? 255 : 0;
+    flash.scale = 0.3 + 0.06 * ticks;
   }
 
-  private _turn(angle: number): void {
+  private _setTurretAngle(angle: number): void {
     if (angle === this._angle) return;
     this._angle = angle;
     this._view!.turret.angle = angle;
   }
 
-  private _stretch(share: number): void {
+  private _setStretch(share: number): void {
     const { body } = this._view!;
     if (body.scaleY === 1 + share) return;
     body.scaleX = 1 - share / 2;
     body.scaleY = 1 + share;
   }
 
+  /** Starts the recoil and the muzzle flash. */
   fired(): void {
-    this._sinceShot = 0;
+    this._ticksSinceShot = 0;
   }
 
   /** Stops every animation and puts the picture back on its cell. */
@@ -204,14 +212,14 @@ export class CellPieceView<C extends SeatCell> {
     view.place(this._x, this._y);
     view.scale = 1;
     view.opacity = 255;
-    view.badge.scale = this._signs;
-    this._land();
+    view.badge.scale = this._badgeScale;
+    this._finishReturn();
   }
 
-  private _land(): void {
-    const landed = this._landed;
-    this._landed = undefined;
-    landed?.();
+  private _finishReturn(): void {
+    const onReturned = this._onReturned;
+    this._onReturned = undefined;
+    onReturned?.();
   }
 
   /** Shows a new piece with a short pop animation. With `from`, a point on the screen, it also glides in from there. */
@@ -248,12 +256,12 @@ export class CellPieceView<C extends SeatCell> {
     const at = layer.fromWorld(view.toWorld());
     const scale = this._layer.toWorld({ x: 1, y: 0 }).x - this._layer.toWorld().x;
     this.settle();
-    this._rest();
+    this._stopMotion();
     layer.add(view);
     view.place(at.x, at.y);
     view.scale = scale;
     tween(view)
-      .to(0.1, { scale: scale * LIFTED }, 'quadOut')
+      .to(0.1, { scale: scale * LIFTED_SCALE }, 'quadOut')
       .start();
     return view;
   }
@@ -267,11 +275,11 @@ export class CellPieceView<C extends SeatCell> {
       return;
     }
     stopTweens(view);
-    this._land();
-    this._landed = landed;
+    this._finishReturn();
+    this._onReturned = landed;
     const home = parent.fromWorld(this._layer.toWorld({ x: this._x, y: this._y }));
     tween(view)
-      .to(FLIGHT, { ...home, scale: view.scale / LIFTED }, 'quadOut')
+      .to(RETURN_SECONDS, { ...home, scale: view.scale / LIFTED_SCALE }, 'quadOut')
       .call(() => this.settle())
       .start();
   }

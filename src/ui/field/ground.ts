@@ -4,23 +4,23 @@ import { roadPicture } from '../../core/roads.ts';
 import { wornSkin } from '../../core/skins.ts';
 import { CELL } from '../../data/fieldSizes.ts';
 import { frameOf } from '../../engine/atlas.ts';
-import { Node } from '../../engine/node.ts';
+import { Node, type Point } from '../../engine/node.ts';
 import { Sprite } from '../../engine/sprite.ts';
 import { stopTweens, tween } from '../../engine/tween.ts';
 
 /** How much larger the plate is than the field, both sides together. */
-const RIM = 49;
+const PLATE_MARGIN = 49;
 /** Rotation speed of a portal, in degrees per tick. Normally it turns once in six seconds. */
-const PORTAL_TURN = 1;
-/** Rotation speed when a monster is about to appear. */
-const FASTEST = 12;
-const BOSS_LIGHT = 0xff7a6a;
+const PORTAL_SPEED = 1;
+/** Rotation speed when a monster is about to appear, in degrees per tick. */
+const SPAWN_PORTAL_SPEED = 12;
+const BOSS_TINT = 0xff7a6a;
 
 /**
- * The kind of skin that changes each group of pictures, and the number of pictures per skin. If those of a skin are
- * missing, the ones of the first skin are used.
+ * For each group of pictures, the kind of skin that replaces them and the number of pictures per skin. If the
+ * pictures of a skin aren't loaded, those of the first skin are shown.
  */
-const BLOCKS = { floor: ['fk', 2], road: ['road', 12], stone: ['stone', 2] } as const;
+const SKINNED_PICTURES = { floor: ['fk', 2], road: ['road', 12], stone: ['stone', 2] } as const;
 
 /** The static parts of a field. */
 export interface GroundLook extends Pick<Field, 'layout' | 'scale'> {
@@ -29,33 +29,30 @@ export interface GroundLook extends Pick<Field, 'layout' | 'scale'> {
 }
 
 /** Returns the number of the skin that is in use for a kind. */
-export type Worn = (kind: SkinKind) => number;
+export type SkinOf = (kind: SkinKind) => number;
 
-/** Sprites that are placed again for each map. Unused ones stay hidden at the end of the layer. */
-class Layer extends Node {
-  #used = 0;
+interface PlacedPicture extends Point {
+  picture: string;
+  mirrored?: boolean;
+}
 
-  put(picture: string, { x, y }: { x: number; y: number }, mirrored = false): Sprite {
-    const sprite = (this.children[this.#used++] as Sprite | undefined) ?? this.add(new Sprite());
-    sprite.active = true;
-    sprite.picture = picture;
-    sprite.place(x, y);
-    sprite.scaleX = mirrored ? -1 : 1;
-    return sprite;
-  }
-
-  lay(draw: () => void): void {
-    this.#used = 0;
-    draw();
-    for (let i = this.#used; i < this.children.length; i++) this.children[i].active = false;
+/** A layer of pictures. It reuses its sprites for each map and hides those that it doesn't need. */
+class PictureLayer extends Node {
+  show(pictures: readonly PlacedPicture[]): void {
+    while (this.children.length < pictures.length) this.add(new Sprite());
+    (this.children as Sprite[]).forEach((sprite, index) => {
+      sprite.active = index < pictures.length;
+      if (!sprite.active) return;
+      const { picture, x, y, mirrored } = pictures[index];
+      sprite.picture = picture;
+      sprite.place(x, y);
+      sprite.scaleX = mirrored ? -1 : 1;
+    });
   }
 }
 
 /** Returns the centre of a cell, in the coordinates of the unscaled field. */
-export const cellPlace = (
-  { layout: { row, col } }: Pick<GroundLook, 'layout'>,
-  { x, y }: { x: number; y: number },
-) => ({
+export const cellPlace = ({ layout: { row, col } }: Pick<GroundLook, 'layout'>, { x, y }: Point): Point => ({
   x: (x + 0.5 - col / 2) * CELL,
   y: (row / 2 - y - 0.5) * CELL,
 });
@@ -63,81 +60,81 @@ export const cellPlace = (
 /** The static parts of the field: floor, roads, stones and portals. */
 export class Ground extends Node {
   readonly #plate: Sprite;
-  readonly #floor = this.add(new Layer('floor'));
-  readonly #roads = this.add(new Layer('roads'));
-  readonly #things = this.add(new Layer('things'));
-  readonly #portals = this.add(new Layer('portals'));
+  readonly #floor = this.add(new PictureLayer('floor'));
+  readonly #roads = this.add(new PictureLayer('roads'));
+  readonly #stones = this.add(new PictureLayer('stones'));
+  readonly #portals = this.add(new PictureLayer('portals'));
   /** Rotation speed of each road's portal, in degrees per tick. */
-  readonly #turns = [PORTAL_TURN, PORTAL_TURN, PORTAL_TURN];
-  readonly #worn: Worn;
+  readonly #portalSpeeds = [PORTAL_SPEED, PORTAL_SPEED, PORTAL_SPEED];
+  readonly #skinOf: SkinOf;
   /** The skins that are drawn at the moment. */
-  readonly #shown = { fk: 0, road: 0, stone: 0 };
+  readonly #drawnSkins = { fk: 0, road: 0, stone: 0 };
 
-  constructor(plateNode: Node, worn: Worn = wornSkin) {
+  constructor(plateNode: Node, skinOf: SkinOf = wornSkin) {
     super('ground');
     this.#plate = plateNode.add(new Sprite('plate', 'sp'));
-    this.#worn = worn;
+    this.#skinOf = skinOf;
   }
 
-  #pictureOf(kind: keyof typeof BLOCKS, index: number): string {
-    const [skin, count] = BLOCKS[kind];
-    const chosen = `${kind}/${index + count * this.#shown[skin]}`;
-    return frameOf(chosen) ? chosen : `${kind}/${index}`;
+  #pictureOf(kind: keyof typeof SKINNED_PICTURES, index: number): string {
+    const [skin, count] = SKINNED_PICTURES[kind];
+    const picture = `${kind}/${index + count * this.#drawnSkins[skin]}`;
+    return frameOf(picture) ? picture : `${kind}/${index}`;
   }
 
   /** Height of the plate's upper rim above the middle of the field. */
   get rim(): number {
-    return this.#plate.height / 2 - RIM / 4;
+    return this.#plate.height / 2 - PLATE_MARGIN / 4;
   }
 
   /** True if the player has chosen other skins since the last call of `draw`. */
   get skinsChanged(): boolean {
-    const worn = this.#worn;
-    const { fk, road, stone } = this.#shown;
-    return worn('fk') !== fk || worn('road') !== road || worn('stone') !== stone;
+    const { fk, road, stone } = this.#drawnSkins;
+    return this.#skinOf('fk') !== fk || this.#skinOf('road') !== road || this.#skinOf('stone') !== stone;
   }
 
   draw(field: GroundLook): void {
     const { layout, roads, scale, list } = field;
-    const shown = this.#shown;
-    shown.fk = this.#worn('fk');
-    shown.road = this.#worn('road');
-    shown.stone = this.#worn('stone');
-    const plate = `plate/${shown.fk}`;
+    const skins = this.#drawnSkins;
+    skins.fk = this.#skinOf('fk');
+    skins.road = this.#skinOf('road');
+    skins.stone = this.#skinOf('stone');
+    const plate = `plate/${skins.fk}`;
     this.#plate.picture = frameOf(plate) ? plate : 'plate';
-    this.#plate.width = layout.col * CELL * scale + RIM;
-    this.#plate.height = layout.row * CELL * scale + RIM;
+    this.#plate.width = layout.col * CELL * scale + PLATE_MARGIN;
+    this.#plate.height = layout.row * CELL * scale + PLATE_MARGIN;
     // The page layout reads the size of the field from this node.
     const { width, height, parent } = this.#plate;
     Object.assign(parent!, { width, height });
-    this.#floor.lay(() => {
-      for (const cell of list) this.#floor.put(this.#pictureOf('floor', (cell.x + cell.y) % 2), cellPlace(field, cell));
-    });
-    this.#roads.lay(() => {
-      for (const cell of list) {
+    const starts = [layout.start1, layout.start2, layout.start3].filter((start) => start !== undefined);
+    this.#floor.show(
+      list.map((cell) => ({
+        picture: this.#pictureOf('floor', (cell.x + cell.y) % 2),
+        ...cellPlace(field, cell),
+      })),
+    );
+    this.#roads.show(
+      list.flatMap((cell) => {
         const road = roads && cell.tile !== 'none' && cell.tile !== 'stone' && roadPicture(layout, roads, cell);
-        if (road) this.#roads.put(this.#pictureOf('road', road.picture), cellPlace(field, cell), road.mirrored);
-      }
-    });
-    this.#things.lay(() => {
-      for (const cell of list) {
-        if (cell.tile === 'stone') this.#things.put(this.#pictureOf('stone', cell.stoneType), cellPlace(field, cell));
-      }
-    });
-    this.#portals.lay(() => {
-      for (const start of [layout.start1, layout.start2, layout.start3]) {
-        if (start) this.#portals.put('portal', cellPlace(field, start));
-      }
-    });
+        if (!road) return [];
+        return { picture: this.#pictureOf('road', road.picture), mirrored: road.mirrored, ...cellPlace(field, cell) };
+      }),
+    );
+    this.#stones.show(
+      list
+        .filter(({ tile }) => tile === 'stone')
+        .map((cell) => ({ picture: this.#pictureOf('stone', cell.stoneType), ...cellPlace(field, cell) })),
+    );
+    this.#portals.show(starts.map((start) => ({ picture: 'portal', ...cellPlace(field, start) })));
   }
 
   /** Announces a monster: its portal spins faster and grows for a moment. For a boss it grows more and glows red. */
   stirPortal(road: 1 | 2 | 3, boss: boolean): void {
     const portal = this.#portals.children[road - 1] as Sprite | undefined;
     if (!portal) return;
-    this.#turns[road - 1] = FASTEST;
+    this.#portalSpeeds[road - 1] = SPAWN_PORTAL_SPEED;
     stopTweens(portal);
-    portal.tint = boss ? BOSS_LIGHT : 0xffffff;
+    portal.tint = boss ? BOSS_TINT : 0xffffff;
     tween(portal)
       .to(0.3, { scale: boss ? 1.5 : 1.14 }, 'sineOut')
       .wait(boss ? 0.4 : 0)
@@ -149,9 +146,9 @@ export class Ground extends Node {
   turnPortals(): void {
     const { children } = this.#portals;
     for (let i = 0; i < children.length; i++) {
-      const turn = this.#turns[i];
-      children[i].angle = (children[i].angle + turn) % 360;
-      this.#turns[i] = Math.max(PORTAL_TURN, turn * 0.97);
+      const speed = this.#portalSpeeds[i];
+      children[i].angle = (children[i].angle + speed) % 360;
+      this.#portalSpeeds[i] = Math.max(PORTAL_SPEED, speed * 0.97);
     }
   }
 }

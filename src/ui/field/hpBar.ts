@@ -5,45 +5,45 @@ import { Sprite } from '../../engine/sprite.ts';
 const DRAIN = { least: 0.004, share: 0.05 };
 /** Share of the full bar that refills per tick. */
 const FILL = 0.03;
-const EDGE = 3;
-const SHIELD = 0x62b8ff;
+const BORDER = 3;
+const SHIELD_TINT = 0x62b8ff;
 
 /** A bar for hit points. Behind the current value it briefly shows what was just lost. */
 export class HpBar extends Node {
   private readonly _frame = this.add(new Sprite('hp/frame'));
-  private readonly _lost = this.add(new Sprite('hp/trail'));
-  private readonly _left = this.add(new Sprite('hp/fill'));
-  private _leftShare = 1;
-  private _lostShare = 1;
+  private readonly _trail = this.add(new Sprite('hp/trail'));
+  private readonly _fill = this.add(new Sprite('hp/fill'));
+  private _fillShare = 1;
+  private _trailShare = 1;
 
   constructor(height: number) {
     super();
     this.height = height;
     this._frame.height = height;
-    for (const part of [this._lost, this._left]) {
+    for (const part of [this._trail, this._fill]) {
       part.anchorX = 0;
-      part.height = height - 2 * EDGE;
+      part.height = height - 2 * BORDER;
     }
   }
 
   set length(length: number) {
     this._frame.width = length;
-    for (const part of [this._lost, this._left]) {
-      part.width = length - 2 * EDGE;
-      part.x = EDGE - length / 2;
+    for (const part of [this._trail, this._fill]) {
+      part.width = length - 2 * BORDER;
+      part.x = BORDER - length / 2;
     }
   }
 
   /** Switches between hit points and a shield, which takes the damage before them. */
   set shielded(shielded: boolean) {
-    this._left.picture = shielded ? 'hp/trail' : 'hp/fill';
-    this._left.tint = shielded ? SHIELD : 0xffffff;
+    this._fill.picture = shielded ? 'hp/trail' : 'hp/fill';
+    this._fill.tint = shielded ? SHIELD_TINT : 0xffffff;
   }
 
   /** Shows a share at once, without animation. */
   reset(share: number): void {
-    this._leftShare = share;
-    this._lostShare = share;
+    this._fillShare = share;
+    this._trailShare = share;
     this._draw();
   }
 
@@ -52,14 +52,14 @@ export class HpBar extends Node {
    * fills the bar slowly.
    */
   follow(share: number): void {
-    const lost = this._lostShare - share;
-    this._leftShare = Math.min(share, this._leftShare + FILL);
-    this._lostShare = Math.max(this._leftShare, lost > 0 ? this._lostShare - DRAIN.least - DRAIN.share * lost : 0);
+    const lost = this._trailShare - share;
+    this._fillShare = Math.min(share, this._fillShare + FILL);
+    this._trailShare = Math.max(this._fillShare, lost > 0 ? this._trailShare - DRAIN.least - DRAIN.share * lost : 0);
     this._draw();
   }
 
   private _draw(): void {
-    this._left.scaleX = this._leftShare;
-    this._lost.scaleX = this._lostShare;
+    this._fill.scaleX = this._fillShare;
+    this._trail.scaleX = this._trailShare;
   }
 }

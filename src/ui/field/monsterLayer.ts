@@ -19,19 +19,19 @@ const SHOCK: Burst = { pictures: ['fx/ring'], count: 1, speed: [0, 0], life: [0.
 const FEET = -40;
 
 /** Number of ticks between two updates of the drawing order and of the visible hit point bars. */
-const ORDERED_EVERY = 12;
+const SORT_INTERVAL = 12;
 /** Ordinary monsters that are closer to each other than this would cover each other's bars and marks. */
-const CROWDED = 40;
+const CROWD_DISTANCE = 40;
 
-const throwAt = (layer: Particles, { x, y }: MonsterLook, above: number, burst: Burst): void =>
-  layer.burst(x / layer.scale, y / layer.scale + above, burst);
+const burstAt = (layer: Particles, { x, y }: MonsterLook, offsetY: number, burst: Burst): void =>
+  layer.burst(x / layer.scale, y / layer.scale + offsetY, burst);
 
 /** What the layer needs to know about the field that its monsters walk on. */
 export interface MonsterField<M extends MonsterLook> {
   monsters: readonly M[];
   scale: number;
   cellSize: number;
-  /** Scale of the bosses, compared with their pictures. */
+  /** Scale of the bosses relative to their pictures. */
   bosses: number;
   /** Progress of a monster's escape, from 0 to 1. */
   escaped(monster: M): number;
@@ -58,32 +58,32 @@ export class MonsterLayer<M extends MonsterLook> extends Node {
     this.#clouds.scale = scale;
     for (let i = 0; i < monsters.length; i++) {
       const monster = monsters[i];
-      const view = this.#views.get(monster) ?? this.#welcome(monster, scale, bosses);
+      const view = this.#views.get(monster) ?? this.#addView(monster, scale, bosses);
       view.draw(monster, cellSize, monster.win ? field.escaped(monster) : 0);
-      if (monster.isBoss && view.lands) this.#land(monster);
-      if (view.bursts) this.#burst(monster);
+      if (monster.isBoss && view.lands) this.#landBoss(monster);
+      if (view.bursts) this.#burstBoss(monster);
     }
-    if (this.#views.size > monsters.length) this.#dismiss(monsters);
-    if (++this.#ticks % ORDERED_EVERY > 0) return;
-    this.#order();
-    this.#clear(monsters);
+    if (this.#views.size > monsters.length) this.#releaseViewsExcept(monsters);
+    if (++this.#ticks % SORT_INTERVAL > 0) return;
+    this.#sortOverlapping();
+    this.#showForemostSigns(monsters);
   }
 
   /**
    * In each crowd, shows hit point bar and status mark only for the foremost monster. `monsters` must begin with the
    * one that is farthest along its road.
    */
-  #clear(monsters: readonly M[]): void {
+  #showForemostSigns(monsters: readonly M[]): void {
     const { x, y } = this.#foremost;
     let count = 0;
     for (let i = 0; i < monsters.length; i++) {
       const monster = monsters[i];
       if (monster.isBoss || monster.die) continue;
-      let at = 0;
-      while (at < count && Math.hypot(x[at] - monster.x, y[at] - monster.y) >= CROWDED) at++;
-      const clear = at === count;
-      this.#views.get(monster)!.clear = clear;
-      if (!clear) continue;
+      let other = 0;
+      while (other < count && Math.hypot(x[other] - monster.x, y[other] - monster.y) >= CROWD_DISTANCE) other++;
+      const foremost = other === count;
+      this.#views.get(monster)!.signsVisible = foremost;
+      if (!foremost) continue;
       x[count] = monster.x;
       y[count++] = monster.y;
     }
@@ -93,36 +93,36 @@ export class MonsterLayer<M extends MonsterLook> extends Node {
    * Draws monsters that stand lower in front of those that they overlap. All others keep their place in the list,
    * because every change of the order makes the renderer rebuild this layer.
    */
-  #order(): void {
+  #sortOverlapping(): void {
     const children = this.#walkers.children as MonsterView[];
     for (let i = 1; i < children.length; i++) {
       const view = children[i];
       if (view.opacity === 0) continue;
-      let at = 0;
-      while (at < i && (children[at].opacity === 0 || !view.hides(children[at]))) at++;
-      if (at < i) this.#walkers.add(view, at);
+      let hidden = 0;
+      while (hidden < i && (children[hidden].opacity === 0 || !view.hides(children[hidden]))) hidden++;
+      if (hidden < i) this.#walkers.add(view, hidden);
     }
   }
 
-  #welcome(monster: M, scale: number, bosses: number): MonsterView {
+  #addView(monster: M, scale: number, bossScale: number): MonsterView {
     const view = this.#free.pop() ?? this.#walkers.add(new MonsterView());
-    view.take(monster, scale, bosses);
+    view.assign(monster, scale, bossScale);
     this.#views.set(monster, view);
     return view;
   }
 
-  #land(boss: M): void {
-    for (const burst of [CRACK, SHOCK, DUST]) throwAt(this.#dust, boss, FEET, burst);
+  #landBoss(boss: M): void {
+    for (const burst of [CRACK, SHOCK, DUST]) burstAt(this.#dust, boss, FEET, burst);
     this.bossCame(boss);
   }
 
-  #burst(boss: M): void {
-    for (const burst of [SHOCK, BOSS_CLOUDS]) throwAt(this.#clouds, boss, 0, burst);
-    throwAt(this.#dust, boss, FEET, DUST);
+  #burstBoss(boss: M): void {
+    for (const burst of [SHOCK, BOSS_CLOUDS]) burstAt(this.#clouds, boss, 0, burst);
+    burstAt(this.#dust, boss, FEET, DUST);
     this.bossFell();
   }
 
-  #dismiss(present: readonly M[]): void {
+  #releaseViewsExcept(present: readonly M[]): void {
     for (const [monster, view] of this.#views) {
       if (present.includes(monster)) continue;
       this.#views.delete(monster);
@@ -131,12 +131,13 @@ export class MonsterLayer<M extends MonsterLook> extends Node {
     }
   }
 
+  /** Shakes a monster after a hit. `force` ranges from 0 to 1. */
   hurt(monster: M, force: number): void {
-    this.#views.get(monster)?.hurt(force);
+    this.#views.get(monster)?.shake(force);
   }
 
   /** Shows the clouds of an ordinary monster's death. A boss has a longer animation and bursts at its end. */
   died(monster: M): void {
-    if (!monster.isBoss) throwAt(this.#clouds, monster, 0, CLOUDS);
+    if (!monster.isBoss) burstAt(this.#clouds, monster, 0, CLOUDS);
   }
 }

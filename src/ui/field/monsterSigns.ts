@@ -17,24 +17,24 @@ const MARKS: readonly (readonly [bits: number, picture: string, tint?: number])[
   [MARK.xi, 'mark/xi'],
 ];
 /** Minimum scale of a mark on the screen, for small fields. */
-const MARK_SIZE = 0.66;
+const MIN_MARK_SCALE = 0.66;
 /** Minimum number of ticks for which a mark stays, so that quickly changing states don't make it flicker. */
-const MARK_TIME = 24;
+const MIN_MARK_TICKS = 24;
 
 /** Number of ticks in which bar and mark fade in or out when another monster stops or starts covering them. */
-const FADE = 10;
+const FADE_TICKS = 10;
 
 const WHITE = 0xffffff;
 
 /** The signs above a monster: its hit point bar and a mark for its status. */
 export class MonsterSigns {
   /** False hides bar and mark, because those of a monster in front would cover them. */
-  clear = true;
+  visible = true;
   /** Tint of the monster's body for its current status. */
   tint = WHITE;
   private readonly _bar: HpBar;
   private readonly _mark: Sprite;
-  private _clearness = 1;
+  private _visibility = 1;
   private _shielded = false;
   private _shownMarks = -1;
   private _markedAt = 0;
@@ -45,16 +45,16 @@ export class MonsterSigns {
     this._mark = monster.add(new Sprite());
   }
 
-  /** Prepares the signs for another monster. `head` is the height of its head, `size` the scale of the field. */
-  take(hpPer: number, width: number, head: number, size: number): void {
+  /** Prepares the signs for another monster. `head` is the height of its head. */
+  reset(hpPer: number, width: number, head: number, fieldScale: number): void {
     this._bar.length = width;
     this._bar.y = head + 6;
     this._bar.reset(hpPer);
     this._mark.place(-width / 2, this._bar.y);
-    this._mark.scale = Math.max(0.8, MARK_SIZE / size);
+    this._mark.scale = Math.max(0.8, MIN_MARK_SCALE / fieldScale);
     this._mark.opacity = 255;
-    this.clear = true;
-    this._clearness = 1;
+    this.visible = true;
+    this._visibility = 1;
     this._ticks = 0;
     this._showMark(0);
   }
@@ -63,8 +63,9 @@ export class MonsterSigns {
   draw(monster: MonsterLook): void {
     this._ticks++;
     this._showHp(monster);
-    this._makeClear();
-    if (monster.marks !== this._shownMarks && this._ticks >= this._markedAt + MARK_TIME) this._showMark(monster.marks);
+    this._fade();
+    if (monster.marks !== this._shownMarks && this._ticks >= this._markedAt + MIN_MARK_TICKS)
+      this._showMark(monster.marks);
   }
 
   hide(): void {
@@ -90,27 +91,27 @@ export class MonsterSigns {
   }
 
   /** Fades bar and mark in or out. Must run after `_showHp`, which sets the opacity of the bar. */
-  private _makeClear(): void {
-    const goal = this.clear ? 1 : 0;
-    if (this._clearness !== goal) {
-      this._clearness += Math.max(-1 / FADE, Math.min(1 / FADE, goal - this._clearness));
-      this._mark.opacity = 255 * this._clearness;
+  private _fade(): void {
+    const target = this.visible ? 1 : 0;
+    if (this._visibility !== target) {
+      this._visibility += Math.max(-1 / FADE_TICKS, Math.min(1 / FADE_TICKS, target - this._visibility));
+      this._mark.opacity = 255 * this._visibility;
     }
-    if (this._clearness < 1) this._bar.opacity *= this._clearness;
+    if (this._visibility < 1) this._bar.opacity *= this._visibility;
   }
 
   /** Shows the mark of the most important status. The tint of the body may come from another status. */
   private _showMark(marks: number): void {
     this._shownMarks = marks;
     this._markedAt = this._ticks;
-    let picture = '';
-    let colour: number | undefined;
-    for (const [bits, sign, tint] of MARKS) {
+    let markPicture = '';
+    let bodyTint: number | undefined;
+    for (const [bits, picture, tint] of MARKS) {
       if ((marks & bits) === 0) continue;
-      picture ||= sign;
-      colour ??= tint;
+      markPicture ||= picture;
+      bodyTint ??= tint;
     }
-    this.tint = colour ?? WHITE;
-    this._mark.picture = picture;
+    this.tint = bodyTint ?? WHITE;
+    this._mark.picture = markPicture;
   }
 }

@@ -7,17 +7,18 @@ import { Sprite } from '../../engine/sprite.ts';
 const HEAD = { x: 0.8, y: 0.55 };
 
 const HIT_FRAMES = 4;
-const HIT_STEPS = 6;
-const HIT_SIZE = 0.58;
+const HIT_FRAME_TICKS = 6;
+const HIT_SCALE = 0.58;
 const LIGHTNING_LENGTH = 500;
 /** Distance from the centre of the turret to the start of a laser beam, and horizontal scale of its picture. */
 const BEAM = { start: MUZZLE - 6, width: 0.7 };
 
-/** Width of the field's rim, on which shots fade out. */
-const RIM = 28;
+/** Distance beyond the edge of the field over which shots fade out. */
+const FADE_DISTANCE = 28;
 
 const frames = (name: string, count: number): string[] => Array.from({ length: count }, (_, i) => `${name}/${i}`);
 
+/** Pictures of a hit: by light cannons, and by shadow cannons. */
 const HITS = [frames('hit', HIT_FRAMES), frames('hit1', HIT_FRAMES)] as const;
 const BOLTS = frames('lightning', 3);
 const BEAMS = frames('laser', 2);
@@ -28,7 +29,7 @@ export type ShotLook = Pick<Shot, 'x' | 'y' | 'angle' | 'look' | 'length' | 'opa
   kind: Shot['kind'] | 'trap';
 };
 type ShotKind = ShotLook['kind'];
-type Below = Pick<Field, 'layout' | 'cellSize' | 'scale'>;
+type FieldSize = Pick<Field, 'layout' | 'cellSize' | 'scale'>;
 
 /** Cached names of the bullet pictures, by cannon id. */
 const bullets: string[] = [];
@@ -37,65 +38,61 @@ const bulletOf = (id: number): string => {
   return bullets[id];
 };
 
+/** The picture of a shot. It avoids changes of the PixiJS object that have no effect. */
 class ShotView extends Sprite {
-  private _anchoredAt = 0;
-  private _size = 1;
   /** Number of the last frame in which the shot was drawn. */
-  seen = 0;
+  lastFrame = 0;
 
-  /** Sets the anchor, unless it is the same as before. */
-  hold(x: number, y: number): void {
-    const key = x * 4 + y;
-    if (key === this._anchoredAt) return;
-    this._anchoredAt = key;
+  setAnchor(x: number, y: number): void {
+    if (x === this.anchorX && y === this.anchorY) return;
     this.anchorX = x;
     this.anchorY = y;
   }
 
-  /** Sets the scale. Most shots keep theirs from one frame to the next. */
-  grow(size: number): void {
-    if (size === this._size) return;
-    this._size = size;
-    this.scale = size;
+  setScale(scale: number): void {
+    if (scale !== this.scale) this.scale = scale;
   }
 }
 
 /** Stretches a laser beam from the muzzle to the edge of the field. */
-function stretchBeam(view: ShotView, { x, y, angle }: ShotLook, { layout, cellSize, scale }: Below): void {
-  const turn = (angle * Math.PI) / 180;
-  const dx = Math.cos(turn);
-  const dy = Math.sin(turn);
-  const toX = ((layout.col / 2) * cellSize - Math.sign(dx) * x) / Math.max(1e-6, Math.abs(dx));
-  const toY = ((layout.row / 2) * cellSize - Math.sign(dy) * y) / Math.max(1e-6, Math.abs(dy));
+function stretchBeam(view: ShotView, { x, y, angle }: ShotLook, { layout, cellSize, scale }: FieldSize): void {
+  const radians = (angle * Math.PI) / 180;
+  const dx = Math.cos(radians);
+  const dy = Math.sin(radians);
+  // Distances along the beam to the vertical and the horizontal edge that it points at.
+  const toSide = ((layout.col / 2) * cellSize - Math.sign(dx) * x) / Math.max(1e-6, Math.abs(dx));
+  const toEnd = ((layout.row / 2) * cellSize - Math.sign(dy) * y) / Math.max(1e-6, Math.abs(dy));
   const start = BEAM.start * scale;
   view.place(x + dx * start, y + dy * start);
-  view.height = Math.max(1, Math.min(toX, toY) - start);
+  view.height = Math.max(1, Math.min(toSide, toEnd) - start);
 }
 
 /** Fades out a shot that leaves the field, before it reaches the buttons around it. */
-function showOnField(view: ShotView, { x, y, opacity }: ShotLook, { layout, cellSize }: Below): void {
+function fadeOutsideField(view: ShotView, { x, y, opacity }: ShotLook, { layout, cellSize }: FieldSize): void {
   const beyond = Math.max(Math.abs(x) - (layout.col / 2) * cellSize, Math.abs(y) - (layout.row / 2) * cellSize);
-  view.opacity = 255 * opacity * Math.min(1, Math.max(0, 1 - beyond / RIM));
+  view.opacity = 255 * opacity * Math.min(1, Math.max(0, 1 - beyond / FADE_DISTANCE));
 }
 
-const DRAW: Record<ShotKind, (view: ShotView, shot: ShotLook, field: Below) => void> = {
+/** Returns the index of the picture that shows a hit at this time. */
+const hitFrame = ({ time }: ShotLook): number => Math.min(HIT_FRAMES - 1, Math.floor(time / HIT_FRAME_TICKS));
+
+const DRAW: Record<ShotKind, (view: ShotView, shot: ShotLook, field: FieldSize) => void> = {
   bullet(view, shot, field) {
-    showOnField(view, shot, field);
+    fadeOutsideField(view, shot, field);
     if (shot.struck) {
-      const frame = Math.min(HIT_FRAMES - 1, Math.floor(shot.time / HIT_STEPS));
-      view.hold(0.5, 0.5);
-      view.picture = HITS[shot.look < 200 ? 0 : 1][frame];
-      view.grow(shot.scale * HIT_SIZE);
+      view.setAnchor(0.5, 0.5);
+      view.picture = HITS[shot.look < 200 ? 0 : 1][hitFrame(shot)];
+      view.setScale(shot.scale * HIT_SCALE);
       return;
     }
-    view.hold(HEAD.x, HEAD.y);
+    view.setAnchor(HEAD.x, HEAD.y);
     view.picture = bulletOf(shot.look);
     view.angle = shot.angle;
-    view.grow(shot.scale);
+    view.setScale(shot.scale);
   },
   lightning(view, shot, field) {
     view.opacity = 255 * shot.opacity;
-    view.hold(0.5, 0);
+    view.setAnchor(0.5, 0);
     view.picture = BOLTS[Math.floor(shot.time / 3) % BOLTS.length];
     view.angle = shot.angle - 90;
     view.scaleY = shot.length / LIGHTNING_LENGTH;
@@ -103,23 +100,23 @@ const DRAW: Record<ShotKind, (view: ShotView, shot: ShotLook, field: Below) => v
   },
   laser(view, shot, field) {
     view.opacity = 255;
-    view.hold(0.5, 0);
+    view.setAnchor(0.5, 0);
     view.picture = BEAMS[Math.floor(shot.time / 6) % BEAMS.length];
     view.angle = shot.angle - 90;
     view.scaleX = BEAM.width * field.scale;
     stretchBeam(view, shot, field);
   },
   orb(view, shot, field) {
-    showOnField(view, shot, field);
-    view.hold(0.5, 0.5);
+    fadeOutsideField(view, shot, field);
+    view.setAnchor(0.5, 0.5);
     view.picture = ORBS[shot.look % ORBS.length];
-    view.grow(shot.scale);
+    view.setScale(shot.scale);
   },
   trap(view, shot) {
     view.opacity = 255 * shot.opacity;
-    view.hold(0.5, 0.5);
-    view.picture = shot.struck ? HITS[1][Math.min(HIT_FRAMES - 1, Math.floor(shot.time / HIT_STEPS))] : 'match/trap';
-    view.grow(shot.scale);
+    view.setAnchor(0.5, 0.5);
+    view.picture = shot.struck ? HITS[1][hitFrame(shot)] : 'match/trap';
+    view.setScale(shot.scale);
   },
 };
 
@@ -135,7 +132,7 @@ export class ShotLayer extends Node {
     this._kinds = kinds;
   }
 
-  draw(list: readonly ShotLook[], field: Below): void {
+  draw(list: readonly ShotLook[], field: FieldSize): void {
     this._frame++;
     for (let i = 0; i < list.length; i++) {
       const shot = list[i];
@@ -145,12 +142,12 @@ export class ShotLayer extends Node {
         view = this._free[shot.kind].pop() ?? this.add(new ShotView());
         this._views.set(shot, view);
       }
-      view.seen = this._frame;
+      view.lastFrame = this._frame;
       view.place(shot.x, shot.y);
       DRAW[shot.kind](view, shot, field);
     }
     for (const [shot, view] of this._views) {
-      if (view.seen === this._frame) continue;
+      if (view.lastFrame === this._frame) continue;
       view.opacity = 0;
       this._views.delete(shot);
       this._free[shot.kind].push(view);
