@@ -39,7 +39,7 @@ function ringGleam(): string {
 }
 
 /** The empty ring around the build button. */
-export function gaugeTrough(): Drawing {
+export function emptyRing(): Drawing {
   const d = new Drawing(RING.size, RING.size);
   const c = RING.size / 2;
   return d.add(
@@ -51,12 +51,12 @@ export function gaugeTrough(): Drawing {
   );
 }
 
-const channels = (colour: string) => [1, 3, 5].map((at) => Number.parseInt(colour.slice(at, at + 2), 16));
-const mixed = (from: string, to: string, share: number) =>
-  `rgb(${channels(from).map((value, i) => Math.round(value + (channels(to)[i] - value) * share))})`;
+const channelsOf = (colour: string) => [1, 3, 5].map((at) => Number.parseInt(colour.slice(at, at + 2), 16));
+const mixColours = (from: string, to: string, share: number) =>
+  `rgb(${channelsOf(from).map((value, i) => Math.round(value + (channelsOf(to)[i] - value) * share))})`;
 
 /** The full ring. The page shows a part of it as a progress bar, clockwise from the bottom. */
-export function rainbow(): Drawing {
+export function fullRing(): Drawing {
   const d = new Drawing(RING.size, RING.size);
   const c = RING.size / 2;
   const steps = 140;
@@ -66,7 +66,7 @@ export function rainbow(): Drawing {
   };
   const arcs = Array.from({ length: steps }, (_, i) => {
     const at = (i / steps) * (RAINBOW.length - 1);
-    const colour = mixed(RAINBOW[Math.floor(at)], RAINBOW[Math.ceil(at)], at % 1);
+    const colour = mixColours(RAINBOW[Math.floor(at)], RAINBOW[Math.ceil(at)], at % 1);
     const overlap = Math.min(steps, i + 1.3);
     return `<path d="M${point(i)}A${RING.radius} ${RING.radius} 0 0 1 ${point(overlap)}" fill="none" stroke="${colour}" stroke-width="${RING.width}"/>`;
   });

@@ -25,7 +25,7 @@ export const tiled = (drawing: Drawing, density = 2): Picture => ({ drawing, den
 export const stretched = (drawing: Drawing, borders: Borders, density = 2): Picture => ({ drawing, density, borders });
 
 /** Creates a picture for each entry of a table. The name of a picture is `name` followed by the key. */
-export function group<Key extends string, Entry>(
+export function pictures<Key extends string, Entry>(
   name: string,
   table: Readonly<Record<Key, Entry>>,
   draw: (entry: Entry, key: Key) => Picture,
@@ -35,5 +35,5 @@ export function group<Key extends string, Entry>(
 }
 
 /** Returns a table with the entries 0, 1, and so on. Use it with `group` for numbered pictures. */
-export const steps = (count: number): Record<string, number> =>
+export const numbers = (count: number): Record<string, number> =>
   Object.fromEntries(Array.from({ length: count }, (_, i) => [i, i]));

@@ -1,6 +1,6 @@
 import { barrel, barrels, lightTurret } from './cannonLight.ts';
 import { BEAST, DEMON, GOD, LIGHT, type Medal, SHADOW, STAR_LIGHT, STAR_SHADOW } from './cannonLooks.ts';
-import { blades, focus, orb, shadowTurret } from './cannonShadow.ts';
+import { blades, focusHead, orb, shadowTurret } from './cannonShadow.ts';
 import { circle, Drawing, ellipse, pair, path, star } from './drawing.ts';
 import { INK, PAINT, type Paint } from './palette.ts';
 import { picture } from './picture.ts';
@@ -28,15 +28,15 @@ function stand(d: Drawing, outline: Outline, paint: Paint, middle: string): void
   );
 }
 
-const round =
+const roundOutline =
   (r: number): Outline =>
   (y) =>
     `M${64 - r} ${y}a${r} ${r} 0 1 0 ${r * 2} 0a${r} ${r} 0 1 0 ${-r * 2} 0Z`;
-const pointed =
+const starOutline =
   (r: number, inner: number, points: number): Outline =>
   (y) =>
     star(64, y, r, inner, points);
-const sunk = (r: number) => circle(64, 76, r, INK, 0, 'opacity=".4"');
+const hollow = (r: number) => circle(64, 76, r, INK, 0, 'opacity=".4"');
 
 /** The wings of star cannons and gods. */
 function feathers(d: Drawing, paint: Paint): string {
@@ -63,7 +63,7 @@ function medal(d: Drawing, name: string, size: number, rim: Paint): void {
 const tierOf = (level: number) => Math.floor((level - 1) / 3);
 
 const light = (level: number): Layers => ({
-  stand: (d) => stand(d, round(39 + tierOf(level)), tierOf(level) === 3 ? PAINT.gold : PAINT.steel, sunk(32)),
+  stand: (d) => stand(d, roundOutline(39 + tierOf(level)), tierOf(level) === 3 ? PAINT.gold : PAINT.steel, hollow(32)),
   turret: (d) => lightTurret(d, LIGHT[level - 1], tierOf(level)),
 });
 
@@ -71,7 +71,7 @@ const shadow = (level: number): Layers => ({
   stand: (d) => {
     const tier = tierOf(level);
     const middle = path(star(64, 76, 34, 25, 4), PAINT.night[2]);
-    stand(d, pointed(44 + tier, 32 + tier, 4), PAINT[SHADOW[level - 1].paint], middle);
+    stand(d, starOutline(44 + tier, 32 + tier, 4), PAINT[SHADOW[level - 1].paint], middle);
   },
   turret: (d) => shadowTurret(d, SHADOW[level - 1]),
 });
@@ -80,7 +80,7 @@ const starLight = (level: number): Layers => {
   const look = STAR_LIGHT[level - 13];
   const paint = PAINT[look.paint];
   return {
-    stand: (d) => stand(d, pointed(45, 38, 12), PAINT.gold, sunk(33)),
+    stand: (d) => stand(d, starOutline(45, 38, 12), PAINT.gold, hollow(33)),
     turret: (d) => d.add(feathers(d, paint), barrels(d, look, paint)),
     emblem: (d) => medal(d, look.emblem, 42, PAINT.gold),
   };
@@ -90,22 +90,22 @@ const starShadow = (level: number): Layers => {
   const look = STAR_SHADOW[level - 13];
   const paint = PAINT[look.paint];
   return {
-    stand: (d) => stand(d, pointed(46, 32, 8), paint, sunk(29)),
-    turret: (d) => d.add(blades(d, 3, paint), focus(d, look.focus, paint)),
+    stand: (d) => stand(d, starOutline(46, 32, 8), paint, hollow(29)),
+    turret: (d) => d.add(blades(d, 3, paint), focusHead(d, look.focus, paint)),
     emblem: (d) => medal(d, look.emblem, 42, PAINT.violet),
   };
 };
 
 /** Guardian beasts: an animal on an eight-sided stand, with one short barrel. */
 const beast = ({ paint, plate, emblem }: (typeof BEAST)[number]): Layers => ({
-  stand: (d) => stand(d, pointed(46, 43, 8), PAINT[plate], sunk(36)),
+  stand: (d) => stand(d, starOutline(46, 43, 8), PAINT[plate], hollow(36)),
   turret: (d) => d.add(barrel(d, [64, 4, 36], 'rim', PAINT[paint])),
   emblem: (d) => d.add(picture(emblem, 64, 76, 78, { outline: 4 })),
 });
 
 /** Gods and demons are the largest cannons. Gods are white and gold, demons are black and dark red. */
 const god = ({ paint, emblem }: Medal): Layers => ({
-  stand: (d) => stand(d, pointed(46, 40, 16), PAINT.white, sunk(32)),
+  stand: (d) => stand(d, starOutline(46, 40, 16), PAINT.white, hollow(32)),
   turret: (d) =>
     d.add(
       feathers(d, PAINT.gold),
@@ -116,7 +116,7 @@ const god = ({ paint, emblem }: Medal): Layers => ({
 });
 
 const demon = ({ paint, emblem }: Medal): Layers => ({
-  stand: (d) => stand(d, pointed(46, 34, 9), PAINT.blood, sunk(32)),
+  stand: (d) => stand(d, starOutline(46, 34, 9), PAINT.blood, hollow(32)),
   turret: (d) => {
     const horn = path('M78 66Q122 52 110 3Q94 16 90 34Q86 50 70 58Z', d.down(...PAINT.blood), 4);
     d.add(blades(d, 3, PAINT.blood), pair(horn), orb(d, 64, 28, 18, PAINT[paint]));

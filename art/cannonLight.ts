@@ -62,7 +62,7 @@ export function barrel(
 }
 
 /** Draws the parts on both sides of the body. They give each level a different silhouette. */
-function side(d: Drawing, kind: Side | undefined, paint: Paint): string {
+function sideParts(d: Drawing, kind: Side | undefined, paint: Paint): string {
   const metal = d.down(...PAINT.steel);
   const own = d.down(...paint);
   switch (kind) {
@@ -95,7 +95,7 @@ export function barrels(d: Drawing, { middle, outer, muzzle, rings }: Barrels, p
 export function lightTurret(d: Drawing, look: LightLook, tier: number): void {
   const colours = PAINT[look.paint];
   d.add(
-    side(d, look.side, colours),
+    sideParts(d, look.side, colours),
     barrels(d, look, colours),
     circle(64, 76, 29, d.ball(0.5, 0.22, ...colours), 4),
     path('M44 68Q49 53 64 52Q79 53 84 68Q64 58 44 68Z', '#fff', 0, 'opacity=".62"'),

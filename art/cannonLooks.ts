@@ -2,7 +2,7 @@ import type { PaintName } from './palette.ts';
 
 export type Muzzle = 'flare' | 'rim' | 'brake' | 'rocket' | 'blade' | 'crystal';
 export type Side = 'pods' | 'plates' | 'tanks' | 'spikes' | 'armour' | 'fins' | 'horns';
-export type Head =
+export type Focus =
   'rod' | 'spark' | 'fork' | 'crystal' | 'coil' | 'flame' | 'dragon' | 'ring' | 'bolt' | 'trident' | 'claws' | 'bow';
 
 export interface Barrels {
@@ -22,7 +22,7 @@ export interface LightLook extends Barrels {
 
 export interface ShadowLook {
   paint: PaintName;
-  focus: Head;
+  focus: Focus;
   /** Number of blades on each side. */
   wings?: number;
 }

@@ -1,4 +1,4 @@
-import type { Head, ShadowLook } from './cannonLooks.ts';
+import type { Focus, ShadowLook } from './cannonLooks.ts';
 import { box, circle, type Drawing, ellipse, pair, path, star, stroke } from './drawing.ts';
 import { INK, PAINT, type Paint } from './palette.ts';
 
@@ -11,7 +11,7 @@ const tube = (curve: string, colour: string, width: number) =>
   path(curve, 'none', width + 7) + stroke(curve, colour, width);
 
 /** Draws the glowing head that shadow cannons have instead of a barrel. */
-export function focus(d: Drawing, kind: Head, paint: Paint): string {
+export function focusHead(d: Drawing, kind: Focus, paint: Paint): string {
   const hull = d.across(PAINT.night[2], PAINT.night[0], PAINT.night[2]);
   const lit = d.down('#fff', ...paint);
   const halo = circle(64, 30, 30, d.glow(paint[1], 0.8));
@@ -88,7 +88,7 @@ export function shadowTurret(d: Drawing, { paint, focus: head, wings = 0 }: Shad
   const colours = PAINT[paint];
   d.add(
     blades(d, wings, colours),
-    focus(d, head, colours),
+    focusHead(d, head, colours),
     path('M64 50L89 66L82 94L64 112L46 94L39 66Z', d.ball(0.5, 0.2, ...PAINT.night), 4),
     path('M64 54L84 66L64 72L44 66Z', '#fff', 0, 'opacity=".25"'),
     path(star(64, 86, 18, 10, 2), d.down('#fff', colours[0], colours[1]), 3.5),

@@ -90,18 +90,18 @@ function renumbered(svg: string): string {
   });
 }
 
-const line = (width: number) =>
+const outlineAttributes = (width: number) =>
   width ? ` stroke="${INK}" stroke-width="${width}" stroke-linejoin="round" stroke-linecap="round"` : '';
 
 /** Basic shapes as SVG texts. `outline` is the width of the dark outline, `extra` adds attributes. */
 export const circle = (x: number, y: number, r: number, fill: string, outline = 0, extra = '') =>
-  `<circle cx="${x}" cy="${y}" r="${r}" fill="${fill}"${line(outline)} ${extra}/>`;
+  `<circle cx="${x}" cy="${y}" r="${r}" fill="${fill}"${outlineAttributes(outline)} ${extra}/>`;
 export const ellipse = (x: number, y: number, rx: number, ry: number, fill: string, outline = 0, extra = '') =>
-  `<ellipse cx="${x}" cy="${y}" rx="${rx}" ry="${ry}" fill="${fill}"${line(outline)} ${extra}/>`;
+  `<ellipse cx="${x}" cy="${y}" rx="${rx}" ry="${ry}" fill="${fill}"${outlineAttributes(outline)} ${extra}/>`;
 export const box = (x: number, y: number, w: number, h: number, r: number, fill: string, outline = 0, extra = '') =>
-  `<rect x="${x}" y="${y}" width="${w}" height="${h}" rx="${r}" fill="${fill}"${line(outline)} ${extra}/>`;
+  `<rect x="${x}" y="${y}" width="${w}" height="${h}" rx="${r}" fill="${fill}"${outlineAttributes(outline)} ${extra}/>`;
 export const path = (d: string, fill: string, outline = 0, extra = '') =>
-  `<path d="${d}" fill="${fill}"${line(outline)} ${extra}/>`;
+  `<path d="${d}" fill="${fill}"${outlineAttributes(outline)} ${extra}/>`;
 /** An open line without an outline. */
 export const stroke = (d: string, colour: string, width: number, opacity = 1) =>
   path(d, 'none', 0, `stroke="${colour}" stroke-width="${width}" stroke-linecap="round" opacity="${opacity}"`);

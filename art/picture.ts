@@ -11,7 +11,7 @@ const set: IconSet = createRequire(import.meta.url)('@iconify-json/fluent-emoji/
 let nextId = 0;
 
 /** Returns the content of an icon from the icon set, which is 32 x 32. Its gradient ids become unique. */
-function source(name: string): string {
+function iconBody(name: string): string {
   const icon = set.icons[name] ?? set.icons[set.aliases?.[name]?.parent ?? ''];
   if (!icon) throw new Error(`no picture named ${name}`);
   const prefix = `p${++nextId}`;
@@ -22,32 +22,26 @@ function source(name: string): string {
  * Returns a filter that draws an outline: it blurs the silhouette and cuts it off at a low opacity, so that the line is
  * round and even.
  */
-function outlineFilter(id: string, outline: number, scale: number, ink: string): string {
+function outlineFilter(id: string, outline: number, scale: number): string {
   const slope = 8.4 * outline; // one soft pixel when rendered at 2 pixels per unit
   const intercept = 0.5 - 0.079 * slope;
   return (
     `<filter id="${id}" x="-20%" y="-20%" width="140%" height="140%" color-interpolation-filters="sRGB">` +
     `<feGaussianBlur in="SourceAlpha" stdDeviation="${((outline * 0.62) / scale).toFixed(2)}"/>` +
     `<feComponentTransfer result="edge"><feFuncA type="linear" slope="${slope}" intercept="${intercept}"/></feComponentTransfer>` +
-    `<feFlood flood-color="${ink}"/><feComposite in2="edge" operator="in"/>` +
+    `<feFlood flood-color="${INK}"/><feComposite in2="edge" operator="in"/>` +
     '<feMerge><feMergeNode/><feMergeNode in="SourceGraphic"/></feMerge></filter>'
   );
 }
 
 /** Returns an icon with the dark outline of the game, centred on (x, y). `flip` mirrors it. */
-export function picture(
-  name: string,
-  x: number,
-  y: number,
-  size: number,
-  { outline = 3, ink = INK, flip = false } = {},
-): string {
+export function picture(name: string, x: number, y: number, size: number, { outline = 3, flip = false } = {}): string {
   const scale = size / 32;
   const id = `o${++nextId}`;
   const turn = flip ? `translate(${size} 0) scale(-1 1) ` : '';
   return (
-    `<g transform="translate(${x - size / 2} ${y - size / 2}) ${turn}scale(${scale})">${outlineFilter(id, outline, scale, ink)}` +
-    `<g filter="url(#${id})"><rect width="32" height="32" fill="none"/>${source(name)}</g></g>`
+    `<g transform="translate(${x - size / 2} ${y - size / 2}) ${turn}scale(${scale})">${outlineFilter(id, outline, scale)}` +
+    `<g filter="url(#${id})"><rect width="32" height="32" fill="none"/>${iconBody(name)}</g></g>`
   );
 }
 

@@ -46,7 +46,7 @@ export function sky(width: number, height: number, colours: readonly Stop[]): Dr
 }
 
 /** Returns a winding road in perspective. `course` lists [x, y, half width] from far to near. */
-function farRoad(course: [number, number, number][], grow: number): string {
+function roadInPerspective(course: [number, number, number][], grow: number): string {
   const side = (way: number) => course.map(([x, y, half]) => [x + way * half * grow, y]);
   const curve = (points: number[][]) =>
     points
@@ -78,9 +78,9 @@ export function land(width: number): Drawing {
       `M0 150Q${c * 0.5} 60 ${c} 68Q${c * 1.5} 60 ${width} 140V460H0Z`,
       d.down('#C4F08A', [0.4, '#9BDB72'], '#6DB84E'),
     ),
-    path(farRoad(road, 1.26), '#8A5A2B'),
-    path(farRoad(road, 1.16), '#D9A55C'),
-    path(farRoad(road, 1), d.down('#FFF0C4', '#F7DDA0')),
+    path(roadInPerspective(road, 1.26), '#8A5A2B'),
+    path(roadInPerspective(road, 1.16), '#D9A55C'),
+    path(roadInPerspective(road, 1), d.down('#FFF0C4', '#F7DDA0')),
   );
 }
 

@@ -158,19 +158,9 @@ export function tab(width: number, height: number, chosen: boolean, dark = false
   return d;
 }
 
-export function progress(width: number, height: number, share: number, colour: ButtonColour = 'green'): Drawing {
-  const d = new Drawing(width, height);
-  const [top, bottom] = BUTTON[colour];
-  const inner = Math.max(height - 10, (width - 10) * share);
-  d.add(box(2, 2, width - 4, height - 4, height / 2 - 2, '#3A2F5E', 4));
-  if (share > 0) {
-    d.add(
-      box(5, 5, inner, height - 10, height / 2 - 5, d.down(top, bottom)),
-      box(11, 8, Math.max(0, inner - 12), (height - 10) * 0.28, 3, '#fff', 0, 'opacity=".55"'),
-    );
-  }
-  return d;
-}
+/** The empty progress bar. */
+export const barTrough = (width: number, height: number): Drawing =>
+  new Drawing(width, height).add(box(2, 2, width - 4, height - 4, height / 2 - 2, '#3A2F5E', 4));
 
 /** The frame of an item, by grade from 0 to 2. The picture and the count go on top. */
 export function itemCell(size: number, grade: number): Drawing {

@@ -5,19 +5,19 @@ import { after } from '../src/engine/clock.ts';
 import type { Node } from '../src/engine/node.ts';
 import { bottom, Main } from '../src/singletons.ts';
 
-type Changes<T> = T extends readonly unknown[] ? T : T extends object ? { [Key in keyof T]?: Changes<T[Key]> } : T;
-type Opened = { [Name in WindowName]: readonly [window: Name, ...args: WindowArgs<Name>] }[WindowName];
+type DeepPartial<T> = T extends readonly unknown[] ? T : T extends object ? { [Key in keyof T]?: DeepPartial<T[Key]> } : T;
+type WindowToOpen = { [Name in WindowName]: readonly [window: Name, ...args: WindowArgs<Name>] }[WindowName];
 
 /** A sample screen: changes to the save, the page or window to open, and the taps to make there. */
 export interface Sample {
-  save?: Changes<Partial<Records>>;
+  save?: DeepPartial<Partial<Records>>;
   /** Date and time for the game, for screens that aren't always available. */
   on?: string;
   /** Uses the pay edition, which has purchases and VIP levels instead of videos. */
   pays?: boolean;
   page?: keyof typeof PAGE;
   /** The name of a window, and its arguments. */
-  open?: Opened | (() => Opened);
+  open?: WindowToOpen | (() => WindowToOpen);
   /** Paths of the nodes to tap, one after the other, such as "petWindow/help". A number is a pause in seconds. */
   taps?: readonly (string | number)[];
   /** Runs before `open`, for anything that the other fields can't do. */
@@ -27,14 +27,14 @@ export interface Sample {
 export type Samples = Readonly<Record<string, Sample>>;
 
 /** Seconds until a page or a window is open and accepts taps. */
-const STANDS = 1.5;
+const STEP_SECONDS = 1.5;
 
 /** Opens a sample in the running game. `tap` has to tap a node. Returns the seconds until all steps are done. */
 export function openSample({ page, open, taps = [], act }: Sample, tap: (node: Node) => void): number {
   let at = 0;
   const next = (step: () => void) => {
     after(at, step);
-    at += STANDS;
+    at += STEP_SECONDS;
   };
   if (page) next(() => bottom.btnEvent(undefined, PAGE[page]));
   if (act) next(act);

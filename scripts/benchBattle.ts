@@ -18,20 +18,20 @@ import { createEnv } from '../tests/battle/fixture.ts';
 
 const STEPS = 3600;
 const ROUNDS = 21;
-const MOST_MS = 250;
-const MOST_GROWTH_KB = 1024;
+const MAX_MS = 250;
+const MAX_GROWTH_KB = 1024;
 const CANNONS = 54;
 const MONSTERS = 25;
 
 const NOTHING = () => {};
-const SILENCE = new Proxy({}, { get: () => NOTHING }) as BattleEvents;
+const NO_EVENTS = new Proxy({}, { get: () => NOTHING }) as BattleEvents;
 
 const rows = new Map(paoType.map((row) => [Number(row.id), row]));
 
 const env = createEnv({ stage: 12500, doubleDamage: true, tzSkill: 5, getAttrById: (id) => rows.get(id) });
 
 /** Returns one of each god and demon, then star cannons of all kinds with 1 to 9 stars. Ten cannons have orbs. */
-function army(): MapRecord[] {
+function createArmy(): MapRecord[] {
   const stars = [...rows.keys()].filter((id) => id % 100 > 12 && id % 100 < 19);
   const gods = [...rows.keys()].filter((id) => id % 100 > 30);
   const ids = [...gods, ...Array.from({ length: CANNONS - gods.length }, (_, i) => stars[i % stars.length])];
@@ -59,8 +59,8 @@ function run(battle: Battle): void {
   }
 }
 
-const battle = createBattle(env, SILENCE, 7);
-openMap(battle, { layout: mapList[29], roads: mapList[29].initialPath, pieces: army() });
+const battle = createBattle(env, NO_EVENTS, 7);
+openMap(battle, { layout: mapList[29], roads: mapList[29].initialPath, pieces: createArmy() });
 for (let i = 0; i < MONSTERS; i++) {
   const roadIndex = ((i % 3) + 1) as 1 | 2 | 3;
   const monster = addMonster(battle, { hp: { value: 500, unit: 5000 }, speed: 0.4, type: 2, roadIndex }) as RoadMonster;
@@ -70,9 +70,9 @@ for (let i = 0; i < MONSTERS; i++) {
 }
 
 setFlagsFromString('--expose_gc');
-const collect = runInNewContext('gc') as () => void;
+const collectGarbage = runInNewContext('gc') as () => void;
 const heap = () => {
-  collect();
+  collectGarbage();
   return process.memoryUsage().heapUsed / 1024;
 };
 
@@ -88,6 +88,6 @@ const growth = heap() - before;
 const median = times.sort((a, b) => a - b)[Math.floor(ROUNDS / 2)];
 const orbs = battle.shots.list.filter(({ kind }) => kind === 'orb').length;
 console.log(`${CANNONS} cannons, ${orbs} orbs, ${battle.wave.monstersJs.length} monsters`);
-console.log(`${STEPS} steps: ${median.toFixed(0)} ms at the median (at most ${MOST_MS})`);
-console.log(`memory after ${ROUNDS} minutes: ${growth.toFixed(0)} KB more (at most ${MOST_GROWTH_KB})`);
-if (median > MOST_MS || growth > MOST_GROWTH_KB) process.exitCode = 1;
+console.log(`${STEPS} steps: ${median.toFixed(0)} ms at the median (at most ${MAX_MS})`);
+console.log(`memory after ${ROUNDS} minutes: ${growth.toFixed(0)} KB more (at most ${MAX_GROWTH_KB})`);
+if (median > MAX_MS || growth > MAX_GROWTH_KB) process.exitCode = 1;

@@ -28,7 +28,7 @@ async function memoryOf(browser: Browser): Promise<number> {
 }
 
 /** Opens a page, runs `use` there, and measures its memory before and after garbage collection. */
-async function onPage(address: string, use: (page: Page) => Promise<void>): Promise<string> {
+async function measureMemory(address: string, use: (page: Page) => Promise<void>): Promise<string> {
   const browser = await openBrowser();
   const page = await browser.newPage(PHONE);
   page.setDefaultTimeout(120_000);
@@ -43,7 +43,7 @@ async function onPage(address: string, use: (page: Page) => Promise<void>): Prom
   return `${size.toFixed(0)} MB, ${inUse.toFixed(0)} of them in use`;
 }
 
-async function play(page: Page): Promise<void> {
+async function playBattle(page: Page): Promise<void> {
   await enterGame(page);
   for (const end = Date.now() + MINUTES * 60_000; Date.now() < end; ) {
     await page.touchscreen.tap(...BUILD);
@@ -51,7 +51,7 @@ async function play(page: Page): Promise<void> {
   }
 }
 
-async function openAll(page: Page): Promise<void> {
+async function openAllRooms(page: Page): Promise<void> {
   await page.waitForFunction(() => 'visitRooms' in globalThis);
   const seen = await page.evaluate(() => (globalThis as unknown as { visitRooms(): Promise<string[]> }).visitRooms());
   console.log(`rooms: ${seen.join(' ')}`);
@@ -59,8 +59,8 @@ async function openAll(page: Page): Promise<void> {
 
 const server = await serveBuild('index.html', 'screens.html');
 const [played, opened] = await Promise.all([
-  onPage(server.address, play),
-  onPage(`${server.address}screens.html?stage=1201`, openAll),
+  measureMemory(server.address, playBattle),
+  measureMemory(`${server.address}screens.html?stage=1201`, openAllRooms),
 ]);
 await server.close();
 console.log(`after ${MINUTES} minutes of play: ${played}`);

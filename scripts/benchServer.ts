@@ -10,9 +10,9 @@ import { ServerConnection, type Socket } from '../src/matches/net/serverConnecti
 
 const ROOMS = 100;
 const SECONDS = 20;
-const FRAME = 1000 / 60;
+const FRAME_MS = 1000 / 60;
 
-function phone(port: number, id: number): void {
+function simulateDevice(port: number, id: number): void {
   const open = (address: string) => new WebSocket(address) as unknown as Socket;
   const line = new ServerConnection(
     open,
@@ -37,7 +37,7 @@ function phone(port: number, id: number): void {
 }
 
 if (process.argv[2]) {
-  for (let id = 1; id <= 2 * ROOMS; id++) phone(Number(process.argv[2]), id);
+  for (let id = 1; id <= 2 * ROOMS; id++) simulateDevice(Number(process.argv[2]), id);
 } else {
   const server = await startServer({ port: 0 });
   const sent = new Map<WebSocket, number[]>();
@@ -56,7 +56,7 @@ if (process.argv[2]) {
   const { user, system } = process.cpuUsage(before);
   phones.kill();
   const late = [...sent.values()].flatMap((times) => {
-    const own = times.map((time, at) => time - at * FRAME);
+    const own = times.map((time, at) => time - at * FRAME_MS);
     const begin = Math.min(...own);
     return own.map((time) => time - begin);
   });

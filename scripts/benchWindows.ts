@@ -6,13 +6,13 @@ import { serveBuild } from './serveBuild.ts';
 
 const ROUNDS = 5;
 /** How many times slower a phone is. */
-const SLOWER = 4;
+const PHONE_SLOWDOWN = 4;
 const SCREENS =
   process.argv.length > 2
     ? process.argv.slice(2)
     : ['match-skills', 'star-cannon-level', 'store-vip', 'bounty-board', 'store-skins', 'reward-new-cannon'];
 
-interface Work {
+interface TraceEvent {
   name: string;
   pid: number;
   tid: number;
@@ -21,12 +21,12 @@ interface Work {
   args: { name?: string };
 }
 
-async function longest(page: Page, name: string): Promise<number> {
+async function longestTask(page: Page, name: string): Promise<number> {
   const browser = page.context().browser()!;
   await browser.startTracing(page, { categories: ['toplevel', 'disabled-by-default-devtools.timeline'] });
   await page.evaluate((it) => (globalThis as unknown as { show(name: string): Promise<void> }).show(it), name);
   await page.waitForTimeout(700);
-  const { traceEvents } = JSON.parse(String(await browser.stopTracing())) as { traceEvents: Work[] };
+  const { traceEvents } = JSON.parse(String(await browser.stopTracing())) as { traceEvents: TraceEvent[] };
   const mains = traceEvents.filter((it) => it.name === 'thread_name' && it.args.name === 'CrRendererMain');
   const times = traceEvents
     .filter(({ pid, tid, tdur }) => tdur && mains.some((main) => main.pid === pid && main.tid === tid))
@@ -44,11 +44,13 @@ for (let i = 0; i < ROUNDS; i++) {
   await page.waitForFunction(() => 'show' in globalThis);
   // Wait until the game has finished its start.
   await page.waitForTimeout(6000);
-  for (const [name, all] of times) all.push(await longest(page, name));
+  for (const [name, all] of times) all.push(await longestTask(page, name));
   await browser.close();
 }
 await server.close();
 for (const [name, all] of times) {
   const median = all.sort((a, b) => a - b)[Math.floor(ROUNDS / 2)];
-  console.log(`${name.padEnd(20)}${median.toFixed(0).padStart(4)} ms, on a phone ${(median * SLOWER).toFixed(0)} ms`);
+  console.log(
+    `${name.padEnd(20)}${median.toFixed(0).padStart(4)} ms, on a phone ${(median * PHONE_SLOWDOWN).toFixed(0)} ms`,
+  );
 }

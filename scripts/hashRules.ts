@@ -4,8 +4,8 @@ import { fileURLToPath } from 'node:url';
 import { filesOf, hashOf } from './buildCache.ts';
 
 /** Type imports don't affect a match. Following them would include the whole game. */
-const TYPES = /^(import|export) type [^;=]+;/gm;
-const IMPORTED = /'(\.\.?\/[^']+)'/g;
+const TYPE_IMPORTS = /^(import|export) type [^;=]+;/gm;
+const IMPORT_PATHS = /'(\.\.?\/[^']+)'/g;
 
 /**
  * Returns a hash of everything that affects the result of a match: `src/matches/core` and all files that it imports,
@@ -19,7 +19,7 @@ export function hashRules(root = join(dirname(fileURLToPath(import.meta.url)), '
     const text = readFileSync(file, 'utf8').replaceAll('\r\n', '\n');
     texts.set(name, text);
     if (file.endsWith('.json')) return;
-    for (const [, path] of text.replace(TYPES, '').matchAll(IMPORTED)) read(join(dirname(file), path));
+    for (const [, path] of text.replace(TYPE_IMPORTS, '').matchAll(IMPORT_PATHS)) read(join(dirname(file), path));
   };
   for (const file of filesOf(join(root, 'src/matches/core'), /\.(ts|json)$/)) read(file);
   return hashOf(...[...texts.keys()].sort().flatMap((name) => [name, texts.get(name)!]));

@@ -25,8 +25,8 @@ const RATE = 48_000;
 /**
  * Limits in decibels: maximum difference between battle and music, and minimum distance of the peak from full volume.
  */
-const NEAR = 6;
-const ROOM = 3;
+const MAX_DIFFERENCE = 6;
+const MIN_HEADROOM = 3;
 
 /** Index of the stage, then level and cell of each cannon. "s" marks a shadow cannon. */
 const BATTLES = {
@@ -45,7 +45,7 @@ const fieldOf = (cannons: string) =>
   });
 
 /** Returns the sounds of the minute, each with its time in seconds. */
-function play([stage, cannons]: (typeof BATTLES)[keyof typeof BATTLES]): [name: string, at: number][] {
+function recordBattle([stage, cannons]: (typeof BATTLES)[keyof typeof BATTLES]): [name: string, at: number][] {
   const { audio, bottom, frames, Main, seconds } = startGame({
     save: { userData: { firstGame: false, stage, bestStage: stage }, boxData: { mapBox: fieldOf(cannons) } },
   });
@@ -66,7 +66,7 @@ function play([stage, cannons]: (typeof BATTLES)[keyof typeof BATTLES]): [name: 
 type Track = Float32Array<ArrayBuffer>[];
 const silence = (): Track => [0, 1].map(() => new Float32Array(SECONDS * RATE));
 
-function add(track: Track, { channels, rate }: Rendered, at = 0, speed = 1, level = 1): void {
+function mixInto(track: Track, { channels, rate }: Rendered, at = 0, speed = 1, level = 1): void {
   const step = (speed * rate) / RATE;
   const start = Math.round(at * RATE);
   track.forEach((side, i) => {
@@ -81,13 +81,13 @@ function add(track: Track, { channels, rate }: Rendered, at = 0, speed = 1, leve
 }
 
 /** Filters that weigh frequencies like the human ear (ITU-R BS.1770), for this sample rate. */
-const WEIGHTS = [
+const EAR_FILTERS = [
   [1.53512485958697, -2.69169618940638, 1.19839281085285, -1.69065929318241, 0.73248077421585],
   [1, -2, 1, -1.99004745483398, 0.99007225036621],
 ];
 
-function weighed(samples: Float32Array): Float32Array {
-  return WEIGHTS.reduce((heard, [b0, b1, b2, a1, a2]) => {
+function weighted(samples: Float32Array): Float32Array {
+  return EAR_FILTERS.reduce((heard, [b0, b1, b2, a1, a2]) => {
     let [x1, x2, y1, y2] = [0, 0, 0, 0];
     return heard.map((x) => {
       const y = b0 * x + b1 * x1 + b2 * x2 - a1 * y1 - a2 * y2;
@@ -102,7 +102,7 @@ function loudness(track: Track): number {
   const part = 0.4 * RATE;
   const energies = new Array<number>(SECONDS / 0.4).fill(0);
   for (const side of track) {
-    weighed(side).forEach((sample, i) => {
+    weighted(side).forEach((sample, i) => {
       energies[Math.floor(i / part)] += sample ** 2 / part;
     });
   }
@@ -125,21 +125,21 @@ function writeWav(file: string, [left, right]: Track): void {
 Math.random = createRandom(1);
 const sounds = [...render({ effects })];
 const tunes = [...render({ tunes: { mainTheme } })];
-const say = (level: number): string => `${level.toFixed(1)} dB`;
+const decibels = (level: number): string => `${level.toFixed(1)} dB`;
 
 function measure(title: keyof typeof BATTLES): void {
   const [music, battle, rest] = [silence(), silence(), silence()];
-  for (const tune of tunes) add(music, tune);
+  for (const tune of tunes) mixInto(music, tune);
 
   const performer = new Performer();
   const counts: Record<string, number> = {};
   const covered = new Uint8Array(SECONDS * RATE);
-  for (const [name, at] of play(BATTLES[title])) {
+  for (const [name, at] of recordBattle(BATTLES[title])) {
     counts[name] = (counts[name] ?? 0) + 1;
     const { overMusic } = effects[name];
     const takes = sounds.filter((sound) => sound.name === name);
     const { take, speed, level } = performer.play(name, effects[name], takes, at);
-    add(battleSounds.has(name) && !overMusic ? battle : rest, take, at, speed, level);
+    mixInto(battleSounds.has(name) && !overMusic ? battle : rest, take, at, speed, level);
     if (overMusic) covered.fill(1, at * RATE, at * RATE + take.channels[0].length);
   }
 
@@ -156,10 +156,14 @@ function measure(title: keyof typeof BATTLES): void {
 
   const heard = Object.entries(counts).map((entry) => entry.join(' '));
   console.log(`${title}: ${heard.join(', ')}`);
-  console.log(`music ${say(loudness(music))}, battle ${say(loudness(battle))}, all else ${say(loudness(rest))}`);
-  console.log(`${say(between)} between music and battle (at most ${NEAR}), peak ${say(peak)} (at most -${ROOM})\n`);
+  console.log(
+    `music ${decibels(loudness(music))}, battle ${decibels(loudness(battle))}, all else ${decibels(loudness(rest))}`,
+  );
+  console.log(
+    `${decibels(between)} between music and battle (at most ${MAX_DIFFERENCE}), peak ${decibels(peak)} (at most -${MIN_HEADROOM})\n`,
+  );
   if (process.argv[2]) writeWav(`${process.argv[2]}/${title}.wav`, all);
-  if (Math.abs(between) > NEAR || peak > -ROOM) process.exitCode = 1;
+  if (Math.abs(between) > MAX_DIFFERENCE || peak > -MIN_HEADROOM) process.exitCode = 1;
 }
 
 for (const title of Object.keys(BATTLES)) measure(title as keyof typeof BATTLES);

@@ -7,15 +7,18 @@ export interface Bitmap {
   data: Buffer;
 }
 
+/** Creates a transparent bitmap. */
 export const blank = (width: number, height: number): Bitmap => ({
   width,
   height,
   data: Buffer.alloc(width * height * 4),
 });
 
+/** Renders an SVG picture. `density` is the number of pixels per unit. */
 export async function render(svg: string, density: number): Promise<Bitmap> {
   const image = await renderAsync(svg, { font: { loadSystemFonts: false }, fitTo: { mode: 'zoom', value: density } });
   const data = image.pixels;
+  // The renderer premultiplies the colours by alpha.
   for (let i = 0; i < data.length; i += 4) {
     const alpha = data[i + 3];
     if (alpha === 0 || alpha === 255) continue;
@@ -39,21 +42,21 @@ export function visiblePart({ width, height, data }: Bitmap): [number, number, n
   return right ? [left, top, right, bottom] : [0, 0, 1, 1];
 }
 
-/** Copies a part of a picture to (x, y) and repeats its border pixels outwards. */
-export function paste(
+/** Copies a part of a picture to (x, y) and repeats its border pixels `bleed` times on every side. */
+export function copyPart(
   onto: Bitmap,
   from: Bitmap,
   [left, top, right, bottom]: [number, number, number, number],
   x: number,
   y: number,
-  repeat = 0,
+  bleed = 0,
 ): void {
   const clamp = (value: number, low: number, high: number) => Math.min(high - 1, Math.max(low, value));
-  for (let row = -repeat; row < bottom - top + repeat; row++) {
+  for (let row = -bleed; row < bottom - top + bleed; row++) {
     const source = clamp(top + row, top, bottom) * from.width;
     const target = (y + row) * onto.width + x;
     from.data.copy(onto.data, target * 4, (source + left) * 4, (source + right) * 4);
-    for (let i = 1; i <= repeat; i++) {
+    for (let i = 1; i <= bleed; i++) {
       from.data.copy(onto.data, (target - i) * 4, (source + left) * 4, (source + left + 1) * 4);
       from.data.copy(onto.data, (target + right - left - 1 + i) * 4, (source + right - 1) * 4, (source + right) * 4);
     }

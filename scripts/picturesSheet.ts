@@ -4,7 +4,7 @@ import sharp from 'sharp';
 import subsetFont from 'subset-font';
 import type { AtlasData } from '../src/engine/atlas.ts';
 
-const GROUNDS = ['#9BDB72', '#F7DDA0', '#2C3A78'];
+const BACKGROUNDS = ['#9BDB72', '#F7DDA0', '#2C3A78'];
 const WIDTH = 1500;
 const LABEL = 'node_modules/@fontsource/lilita-one/files/lilita-one-latin-400-normal.woff2';
 
@@ -47,7 +47,7 @@ export async function writeSheets(bundles: string, folder: string): Promise<void
         shapes.push(
           `<text x="${x + 8}" y="${y + 18}" font-size="13" fill="#fff">${name}</text>`,
           image(x + 8, y + 24, 1),
-          ...GROUNDS.map((ground, i) => {
+          ...BACKGROUNDS.map((ground, i) => {
             const at = y + 24 + i * (h / 2 + 6);
             return `<rect x="${x + w + 12}" y="${at}" width="${w / 2 + 6}" height="${h / 2 + 6}" fill="${ground}"/>${image(x + w + 15, at + 3, 0.5)}`;
           }),

@@ -16,8 +16,8 @@ import { startGame } from '../tests/startGame.ts';
  *     npx tsx scripts/playThrough.ts [stages] [hours]
  */
 
-const GOAL = Number(process.argv[2] ?? 60);
-const HOURS = Number(process.argv[3] ?? 12);
+const LAST_STAGE = Number(process.argv[2] ?? 60);
+const MAX_HOURS = Number(process.argv[3] ?? 12);
 
 /** Gift popups that open by themselves, and the button that accepts each gift. */
 const GIFTS = [
@@ -43,7 +43,7 @@ function drag(from: Point, to: Point): void {
   frames(20);
 }
 
-function mergePair(): boolean {
+function mergeOnePair(): boolean {
   const { cells } = grid;
   for (const [at, cell] of cells.entries()) {
     const { type, record } = cell.piece;
@@ -73,7 +73,7 @@ function freeCell(): Point | undefined {
   return undefined;
 }
 
-function sendBest(): boolean {
+function placeBestCannon(): boolean {
   const best = grid.cells.reduce(
     (top, cell) => (!top || cell.piece.record.lv > top.piece.record.lv ? cell : top),
     undefined as (typeof grid.cells)[number] | undefined,
@@ -91,7 +91,7 @@ function sendBest(): boolean {
   return true;
 }
 
-function takeGifts(): void {
+function acceptGifts(): void {
   for (const [name, button] of GIFTS) {
     const taker = game[name]?.find(button);
     if (!taker) continue;
@@ -102,26 +102,26 @@ function takeGifts(): void {
   }
 }
 
-const clock = (): string => {
+const playedTime = (): string => {
   const minutes = Math.floor((now() - began) / 60_000);
   return `${Math.floor(minutes / 60)}:${String(minutes % 60).padStart(2, '0')} h`;
 };
 
-let told = 0;
-while (PlayerInfo.userData.bestStage < GOAL && now() - began < HOURS * 3_600_000) {
+let lastReported = 0;
+while (PlayerInfo.userData.bestStage < LAST_STAGE && now() - began < MAX_HOURS * 3_600_000) {
   if (Guide!.node.active) playTutorial(play);
-  takeGifts();
+  acceptGifts();
   if (Main.covered || Main.nowIndex !== PAGE.battle) goHome(play);
   if (PlayerInfo.userData.addNum > 0 && composeBoxs.checkCanAdd()) bottom.btnEvent(undefined, 2);
-  if (!mergePair() && !sendBest()) {
+  if (!mergeOnePair() && !placeBestCannon()) {
     const other = composeBoxs.nowTypeIndex === 1 && PlayerInfo.userData.bestStage >= 25 ? 2 : 1;
     composeBoxs.shiftBoxsType(undefined, other);
   }
   frames(30);
   const { bestStage } = PlayerInfo.userData;
-  if (bestStage < told + 10) continue;
-  told = bestStage - (bestStage % 10);
+  if (bestStage < lastReported + 10) continue;
+  lastReported = bestStage - (bestStage % 10);
   const field = PlayerInfo.boxData.mapBox.map(({ type, lv }) => `${type === 1 ? '' : 's'}${lv}`).join(' ');
-  console.log(`stage ${told}: ${clock()}, field ${field}`);
+  console.log(`stage ${lastReported}: ${playedTime()}, field ${field}`);
 }
-console.log(`best stage ${PlayerInfo.userData.bestStage + 1} after ${clock()}`);
+console.log(`best stage ${PlayerInfo.userData.bestStage + 1} after ${playedTime()}`);

@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { build, type InlineConfig, preview } from 'vite';
 
-interface Served {
+interface PreviewServer {
   address: string;
   /** Folder with the served files. */
   folder: string;
@@ -13,7 +13,7 @@ interface Served {
 /**
  * Returns the strictest Content Security Policy that the game supports. It allows the match server that the build uses.
  */
-const policy = () =>
+const contentSecurityPolicy = () =>
   [
     "default-src 'self'",
     `connect-src 'self' ${process.env.DUDU_PVP_SERVER ?? ''}`,
@@ -25,7 +25,7 @@ const policy = () =>
   ].join('; ');
 
 /** Serves a folder on a free port. */
-export async function serveFolder(folder: string, config: InlineConfig = {}): Promise<Served> {
+export async function serveFolder(folder: string, config: InlineConfig = {}): Promise<PreviewServer> {
   const server = await preview({
     ...config,
     build: { outDir: folder },
@@ -33,7 +33,7 @@ export async function serveFolder(folder: string, config: InlineConfig = {}): Pr
       port: 0,
       host: '127.0.0.1',
       open: false,
-      headers: { 'Content-Security-Policy': policy() },
+      headers: { 'Content-Security-Policy': contentSecurityPolicy() },
       ...config.preview,
     },
   });
@@ -44,7 +44,7 @@ export async function serveFolder(folder: string, config: InlineConfig = {}): Pr
  * Builds the game for players in a temporary folder and serves it on a free port. `pages`: HTML files to build, by
  * default only `index.html`.
  */
-export async function serveBuild(...pages: string[]): Promise<Served> {
+export async function serveBuild(...pages: string[]): Promise<PreviewServer> {
   const outDir = await mkdtemp(join(tmpdir(), 'dudu-'));
   await build({
     logLevel: 'warn',

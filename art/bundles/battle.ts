@@ -1,6 +1,6 @@
 import { bossBanner, hitPoints, putMark, rangeCircle, stageBanner } from '../battlePage.ts';
 import { bullet, SHOTS } from '../bullet.ts';
-import { type Bundle, group, plain, steps, stretched, tiled } from '../bundle.ts';
+import { type Bundle, numbers, pictures, plain, stretched, tiled } from '../bundle.ts';
 import {
   CONFETTI,
   confetti,
@@ -24,13 +24,11 @@ import { icon } from '../picture.ts';
 import { road } from '../road.ts';
 
 export const field = (): Bundle => ({
-  ...group('floor/', steps(2), (odd) => tiled(tile(odd === 1))),
+  ...pictures('floor/', numbers(2), (odd) => tiled(tile(odd === 1))),
   plate: stretched(plate(96, 100), [40, 40, 40, 44]),
-  ...group('stone/', steps(2), (kind) => plain(stone(kind))),
-  ...group('road/', steps(12), (index) => tiled(road(index))),
+  ...pictures('stone/', numbers(2), (kind) => plain(stone(kind))),
+  ...pictures('road/', numbers(12), (index) => tiled(road(index))),
   portal: plain(portal()),
-  'portal/ring': plain(portal('ring')),
-  'portal/swirl': plain(portal('swirl')),
   gate: plain(gate()),
   ruin: plain(ruin()),
   put: plain(putMark()),
@@ -38,21 +36,21 @@ export const field = (): Bundle => ({
 });
 
 export const monsters = (): Bundle => ({
-  ...group('monster/', MONSTERS, (_, key) => plain(monster(key, key.startsWith('boss') ? 112 : 76))),
+  ...pictures('monster/', MONSTERS, (_, key) => plain(monster(key, key.startsWith('boss') ? 112 : 76))),
   'hp/frame': stretched(hitPoints('frame'), [7, 6, 7, 6]),
   'hp/fill': stretched(hitPoints('fill'), [4, 4, 4, 4]),
   'hp/trail': stretched(hitPoints('trail'), [4, 4, 4, 4]),
-  ...group('mark/', MARKS, (look) => plain(mark(look))),
+  ...pictures('mark/', MARKS, (look) => plain(mark(look))),
   'mark/focus': plain(icon('red-triangle-pointed-down', 32, 2.5)),
 });
 
 export const effects = (): Bundle => ({
-  ...group('bullet/', SHOTS, (_, id) => plain(bullet(id), 1.5)),
-  ...group('lightning/', steps(3), (frame) => plain(lightning(frame), 1)),
-  ...group('laser/', steps(2), (frame) => tiled(laser(frame), 1)),
-  ...group('orb/', ORBS, (_, kind) => plain(orb(kind), 1.5)),
-  ...group('hit/', steps(4), (frame) => plain(hit(frame, 'honey'), 1)),
-  ...group('hit1/', steps(4), (frame) => plain(hit(frame, 'violet'), 1)),
+  ...pictures('bullet/', SHOTS, (_, id) => plain(bullet(id), 1.5)),
+  ...pictures('lightning/', numbers(3), (frame) => plain(lightning(frame), 1)),
+  ...pictures('laser/', numbers(2), (frame) => tiled(laser(frame), 1)),
+  ...pictures('orb/', ORBS, (_, kind) => plain(orb(kind), 1.5)),
+  ...pictures('hit/', numbers(4), (frame) => plain(hit(frame, 'honey'), 1)),
+  ...pictures('hit1/', numbers(4), (frame) => plain(hit(frame, 'violet'), 1)),
   muzzle: plain(muzzleFlash(), 1),
   'fx/cloud': plain(puff()),
   'fx/ring': plain(ring(), 1),
@@ -62,8 +60,8 @@ export const effects = (): Bundle => ({
   'fx/spark': plain(spark()),
   'fx/crack': plain(crack(), 1),
   'fx/shadow': plain(groundShadow(), 1),
-  ...group('fx/confetti', CONFETTI, (shape) => plain(confetti(shape))),
-  ...group('fx/rubble', RUBBLE, (_, kind) => plain(rubble(kind))),
+  ...pictures('fx/confetti', CONFETTI, (shape) => plain(confetti(shape))),
+  ...pictures('fx/rubble', RUBBLE, (_, kind) => plain(rubble(kind))),
   banner: stretched(bossBanner(160), [60, 65, 60, 65]),
   'banner/stage': stretched(stageBanner(80), [30, 21, 30, 21]),
 });

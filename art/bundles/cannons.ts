@@ -1,4 +1,4 @@
-import { type Bundle, group, plain } from '../bundle.ts';
+import { type Bundle, pictures, plain } from '../bundle.ts';
 import { CANNONS, cannon, LAYERS } from '../cannon.ts';
 import { TOWERS, tower } from '../tower.ts';
 
@@ -16,6 +16,8 @@ export const cannons = (): Bundle => ({
   ...Object.assign({}, ...CANNONS.map((id) => cannonLayers('', id, 1.5))),
   ...Object.assign(
     {},
-    ...TOWERS.map((kind) => group(`talou/${kind}/`, { 1: 1, 2: 2, 3: 3 }, (grade) => plain(tower(kind, grade), 1.5))),
+    ...TOWERS.map((kind) =>
+      pictures(`talou/${kind}/`, { 1: 1, 2: 2, 3: 3 }, (grade) => plain(tower(kind, grade), 1.5)),
+    ),
   ),
 });

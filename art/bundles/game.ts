@@ -13,7 +13,7 @@ const FIRST = `
   floor/ plate road/0 road/1 road/2 road/3 road/4 road/5 stone/ gate portal put range
   101/ 102/ 103/ 104/ bullet/101 bullet/102 bullet/103 bullet/104 muzzle hit/ monster/00 hp/ banner banner/stage
   fx/flash fx/ring fx/star fx/cloud fx/shadow fx/smoke fx/rubble1 fx/rubble2 fx/rubble3
-  fx/confetti0 fx/confetti1 fx/confetti2 fx/confetti3 fx/confetti4
+  fx/confetti1 fx/confetti2 fx/confetti3 fx/confetti4
   ui/king ui/bubble ui/capsule ui/next ui/hand ui/instruction
   ui/pixel ui/round-blue ui/round-yellow ui/round-green ui/round-red ui/stagestrip ui/stage ui/stage-on ui/counter
   ui/tab-dark ui/tab-dark-on ui/lock ui/panel-dark ui/cell-empty ui/cell-0 ui/type-0 ui/ribbon ui/pagebar ui/stripe

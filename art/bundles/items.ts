@@ -1,4 +1,4 @@
-import { type Bundle, group, plain } from '../bundle.ts';
+import { type Bundle, pictures, plain } from '../bundle.ts';
 import { ORBS } from '../effect.ts';
 import { book, CHESTS, CRYSTALS, ITEMS, item, smallChest, smallCrystal } from '../item.ts';
 import { icon } from '../picture.ts';
@@ -26,8 +26,6 @@ const ICONS = {
   mail: 'envelope',
   edit: 'pencil',
   search: 'magnifying-glass-tilted-left',
-  sound: 'speaker-high-volume',
-  muted: 'muted-speaker',
   calendar: 'spiral-calendar',
   bell: 'bell',
 };
@@ -43,17 +41,17 @@ const PAGES = {
 };
 
 export const items = (): Bundle => ({
-  ...group('item/', ITEMS, (look) => plain(item(look))),
-  ...group('item/', CHESTS, (metal) => plain(smallChest(metal))),
-  ...group('item/', CRYSTALS, (paint) => plain(smallCrystal(paint))),
-  ...group('crystal/', CRYSTALS, (paint) => plain(smallCrystal(paint))),
+  ...pictures('item/', ITEMS, (look) => plain(item(look))),
+  ...pictures('item/', CHESTS, (metal) => plain(smallChest(metal))),
+  ...pictures('item/', CRYSTALS, (paint) => plain(smallCrystal(paint))),
+  'crystal/4101': plain(smallCrystal(CRYSTALS[4101])),
   'item/4201': plain(item('closed-book')),
-  ...group('item/4201/', ORBS, ([beast]) => plain(book(beast))),
+  ...pictures('item/4201/', ORBS, ([beast]) => plain(book(beast))),
   'icon/gold': plain(icon('coin', 62, 3.5)),
   'icon/diamond': plain(icon('gem-stone', 62, 3.5)),
   'icon/gem': plain(smallCrystal('teal')),
   'icon/fragment': plain(item('puzzle-piece')),
-  ...group('icon/', ICONS, (name) => plain(icon(name))),
-  ...group('icon/', SIGNS, (_, name) => plain(sign(name))),
-  ...group('icon/', PAGES, (name) => plain(icon(name, 70, 3))),
+  ...pictures('icon/', ICONS, (name) => plain(icon(name))),
+  ...pictures('icon/', SIGNS, (_, name) => plain(sign(name))),
+  ...pictures('icon/', PAGES, (name) => plain(icon(name, 70, 3))),
 });

@@ -1,4 +1,4 @@
-import { type Bundle, group, plain, stretched, tiled } from '../bundle.ts';
+import { type Bundle, pictures, plain, stretched, tiled } from '../bundle.ts';
 import { box, Drawing, path, star } from '../drawing.ts';
 import { groundShadow, hit, muzzleFlash, shot } from '../effect.ts';
 import { portal } from '../field.ts';
@@ -8,7 +8,7 @@ import { SKY } from '../palette.ts';
 import { icon } from '../picture.ts';
 import { cloud, doorway, land, palaceTower, rampart, rays, sky } from '../scene.ts';
 import { barFill } from '../smallWidgets.ts';
-import { button, progress, roundButton } from '../widgets.ts';
+import { barTrough, button, roundButton } from '../widgets.ts';
 import { cannonLayers } from './cannons.ts';
 
 /** The cannons on the wall. */
@@ -37,13 +37,13 @@ export const startBundle = (): Bundle => ({
   'start/muzzle': plain(muzzleFlash(), 1),
   'start/hit': plain(hit(1, 'violet'), 1),
   'start/button': stretched(button(100, 118), [46, 50, 46, 50]),
-  'start/bar': stretched(progress(76, 52, 0), [26, 25, 26, 25]),
+  'start/bar': stretched(barTrough(76, 52), [26, 25, 26, 25]),
   'start/bar-fill': stretched(barFill(42, 'yellow'), [26, 20, 26, 20]),
   'start/gift': plain(roundButton(84, 'yellow').add(icon('wrapped-gift', 46, 2.5).group('translate(14 12)'))),
   'start/phone': plain(
     roundButton(84, 'yellow').add(icon('mobile-phone-with-arrow', 46, 2.5).group('translate(14 12)')),
   ),
-  ...group('start/monster/', MONSTERS, (size, key) => plain(monster(key, size), 1.5)),
-  ...group('start/shot/', SHOTS, (paint) => plain(shot(120, paint))),
+  ...pictures('start/monster/', MONSTERS, (size, key) => plain(monster(key, size), 1.5)),
+  ...pictures('start/shot/', SHOTS, (paint) => plain(shot(120, paint))),
   ...Object.assign({}, ...CANNONS.map((id) => cannonLayers('start/', id, id === 112 ? 2.5 : 2))),
 });

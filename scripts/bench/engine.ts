@@ -21,13 +21,13 @@ const ROUNDS = 60;
 const WARM_UP = 10;
 const FRAMES = 8;
 /** Time limit in ms. A busy machine measures fewer rounds. */
-const LONGEST = 15_000;
+const MAX_MS = 15_000;
 const PICTURE = 'monster/00';
 
 const placeX = (i: number, time: number): number => 340 * Math.sin(i * 0.37 + time * 0.01);
 const placeY = (i: number, time: number): number => 600 * Math.cos(i * 0.73 + time * 0.013);
 
-function layered(): { root: Node; tick(time: number): void } {
+function engineScene(): { root: Node; tick(time: number): void } {
   const root = new Node();
   const sprites = Array.from({ length: SPRITES }, () => root.add(new Sprite(PICTURE)));
   const numbers = Array.from({ length: NUMBERS }, () =>
@@ -50,7 +50,7 @@ function layered(): { root: Node; tick(time: number): void } {
   };
 }
 
-function bare(): { root: Container; tick(time: number): void } {
+function pixiScene(): { root: Container; tick(time: number): void } {
   const texture = display!.texture(frameOf(PICTURE)!);
   const root = new Container();
   const sprites = Array.from({ length: SPRITES }, () => {
@@ -92,14 +92,14 @@ async function run(): Promise<{ layer: number; pixi: number; ratio: number }> {
   const screen = await Screen.open(document.querySelector('canvas')!);
   await (await loadBundle('game', '/bundles/game/')).rest?.();
   const { renderer } = screen.display;
-  const ours = layered();
+  const ours = engineScene();
   screen.stage.play(ours.root);
-  const theirs = bare();
+  const theirs = pixiScene();
   theirs.root.position.set(375, 667);
   const layer: number[] = [];
   const pixi: number[] = [];
   let time = 0;
-  const until = performance.now() + LONGEST;
+  const until = performance.now() + MAX_MS;
   // Browser timers are imprecise, so several frames are measured together.
   const block = (frame: () => void): number => {
     const from = performance.now();

@@ -10,14 +10,14 @@ const WARM_UP = 18_000;
 const FRAMES = 1200;
 const TEN_MINUTES = 36_000;
 /** Time limit in ms for each of the three parts. A busy machine measures less. */
-const LONGEST = 7_000;
+const MAX_MS = 7_000;
 
 const { screen, gc } = globalThis as never as { screen: Screen; gc(): void };
 
-const nextPicture = (): Promise<unknown> => new Promise(requestAnimationFrame);
+const nextFrame = (): Promise<unknown> => new Promise(requestAnimationFrame);
 
 /** Heals the monsters and returns them to the start, so that they neither die nor arrive. */
-function keepMonsters(): void {
+function keepMonstersAlive(): void {
   for (const monster of monsters.monstersJs as RoadMonster[]) {
     monster.hp = monster.oHp;
     if (monster.next < monster.way.length - 1) continue;
@@ -28,7 +28,7 @@ function keepMonsters(): void {
 }
 
 function frame(): number {
-  keepMonsters();
+  keepMonstersAlive();
   const from = performance.now();
   screen.stage.tick();
   screen.draw();
@@ -53,14 +53,14 @@ function heap(): number {
 }
 
 /** Simulates up to this many ticks and returns how many there was time for. */
-async function pass(ticks: number): Promise<number> {
-  const until = performance.now() + LONGEST;
+async function simulate(ticks: number): Promise<number> {
+  const until = performance.now() + MAX_MS;
   let i = 0;
   for (; i < ticks && performance.now() < until; i++) {
-    keepMonsters();
+    keepMonstersAlive();
     screen.stage.tick();
     if (i % 30 === 0) screen.draw();
-    if (i % 300 === 0) await nextPicture();
+    if (i % 300 === 0) await nextFrame();
   }
   return i;
 }
@@ -69,18 +69,18 @@ export async function measurePage() {
   screen.pause();
   game.doubleSpeed = 2;
   for (const run of Object.values(runs)) run.add(3600);
-  await pass(WARM_UP);
+  await simulate(WARM_UP);
   const rebuilds = countRebuilds();
   const times: number[] = [];
-  const until = performance.now() + LONGEST;
+  const until = performance.now() + MAX_MS;
   while (times.length < FRAMES && performance.now() < until) {
     times.push(frame());
-    await nextPicture();
+    await nextFrame();
   }
   const rebuilt = rebuilds();
   times.sort((a, b) => a - b);
   const before = heap();
-  const passed = await pass(TEN_MINUTES);
+  const passed = await simulate(TEN_MINUTES);
   return {
     monsters: monsters.monstersJs.length,
     median: times[times.length >> 1],
