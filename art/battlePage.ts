@@ -5,7 +5,7 @@ import { BUTTON } from './widgets.ts';
 /** The dark background panel of the merge grid and of other pages. */
 export function darkPanel(width: number, height: number): Drawing {
   const d = new Drawing(width, height);
-  return d.add(box(2.5, 2.5, width - 5, height - 5, 34, d.down(SURFACE.panelLit, SURFACE.panel), 5));
+  return d.add(box(2.5, 2.5, width - 5, height - 5, 34, d.vertical(SURFACE.panelLit, SURFACE.panel), 5));
 }
 
 /** An empty cell of the merge grid. */
@@ -21,7 +21,7 @@ export function emptyCell(width: number, height: number): Drawing {
 export function stageDisc(current: boolean): Drawing {
   const size = current ? 64 : 40;
   const d = new Drawing(size, size);
-  const fill = current ? d.down('#FFE58C', '#FFC24A', '#F79A2B') : d.down('#5665BA', '#3D4C9A');
+  const fill = current ? d.vertical('#FFE58C', '#FFC24A', '#F79A2B') : d.vertical('#5665BA', '#3D4C9A');
   return d.add(circle(size / 2, size / 2, size / 2 - 3, fill, current ? 5 : 4));
 }
 
@@ -80,7 +80,7 @@ export function buildButton(pressed: boolean): Drawing {
   return d.add(
     circle(86, 86, 84, INK),
     circle(86, 89, 78, wall),
-    circle(86, y, 78, d.ball(0.35, 0.28, '#C9F58A', [0.55, '#70D03F'], '#3AA528')),
+    circle(86, y, 78, d.radial(0.35, 0.28, '#C9F58A', [0.55, '#70D03F'], '#3AA528')),
     ellipse(86, y - 46, 46, 17, '#fff', 0, `opacity="${pressed ? 0.2 : 0.42}"`),
   );
 }
@@ -91,14 +91,14 @@ export function hitPoints(part: 'frame' | 'fill' | 'trail'): Drawing {
   if (part === 'frame') return new Drawing(40, 14).add(box(1.5, 1.5, 37, 11, 5.5, '#3A1630', 3));
   const d = new Drawing(20, 9);
   const colours = part === 'fill' ? ['#FF9B86', '#F0564A', '#DC3540'] : ['#FFF0C0', '#FFD98A'];
-  return d.add(box(0, 0, 20, 9, 4, d.down(...colours)));
+  return d.add(box(0, 0, 20, 9, 4, d.vertical(...colours)));
 }
 
 /** The slim banner with the stage number on the rim of the field. */
 export function stageBanner(width: number): Drawing {
   const d = new Drawing(width, 44);
   return d.add(
-    path(`M4 4H${width - 4}L${width - 18} 22L${width - 4} 40H4L18 22Z`, d.down('#FFE58C', '#FFC24A', '#F79A2B'), 5),
+    path(`M4 4H${width - 4}L${width - 18} 22L${width - 4} 40H4L18 22Z`, d.vertical('#FFE58C', '#FFC24A', '#F79A2B'), 5),
     stroke(`M22 11H${width - 22}`, '#fff', 4, 0.6),
   );
 }
@@ -112,7 +112,7 @@ export function bossBanner(width: number): Drawing {
   };
   return d.add(
     path(band(0, 15), PAINT.blood[2], 5),
-    path(band(0, 4), d.down('#F0505A', PAINT.blood[1], '#7A1426'), 5),
+    path(band(0, 4), d.vertical('#F0505A', PAINT.blood[1], '#7A1426'), 5),
     path(band(10, 4), 'none', 0, `stroke="${PAINT.gold[1]}" stroke-width="4.5" stroke-linejoin="round"`),
     stroke(`M52 22H${width - 52}`, '#fff', 5, 0.35),
   );
@@ -123,7 +123,7 @@ export function bossBanner(width: number): Drawing {
 /** The circle that shows the range of a cannon. */
 export function rangeCircle(): Drawing {
   const d = new Drawing(320, 320);
-  const fill = d.ball(0.5, 0.5, [0, '#fff', 0.1], [0.5, '#fff', 0.14], [0.64, '#fff', 0.3]);
+  const fill = d.radial(0.5, 0.5, [0, '#fff', 0.1], [0.5, '#fff', 0.14], [0.64, '#fff', 0.3]);
   return d.add(
     circle(160, 160, 155, fill),
     circle(160, 160, 155, 'none', 0, 'stroke="#fff" stroke-width="5" stroke-opacity=".85"'),
@@ -161,5 +161,5 @@ export function typeBadge(type: number): Drawing {
     },
   ];
   const { ground, sign } = looks[type];
-  return d.add(circle(14, 14, 12, d.down(...ground), 3), sign);
+  return d.add(circle(14, 14, 12, d.vertical(...ground), 3), sign);
 }

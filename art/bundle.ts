@@ -24,16 +24,16 @@ export const tiled = (drawing: Drawing, density = 2): Picture => ({ drawing, den
 /** For nine-slice pictures, whose borders keep their size. */
 export const stretched = (drawing: Drawing, borders: Borders, density = 2): Picture => ({ drawing, density, borders });
 
-/** Creates a picture for each entry of a table. The name of a picture is `name` followed by the key. */
+/** Creates a picture for each entry of a table. Its name is `prefix` followed by the key. */
 export function pictures<Key extends string, Entry>(
-  name: string,
+  prefix: string,
   table: Readonly<Record<Key, Entry>>,
   draw: (entry: Entry, key: Key) => Picture,
 ): Bundle {
   const entries = Object.entries(table) as [Key, Entry][];
-  return Object.fromEntries(entries.map(([key, entry]) => [`${name}${key}`, draw(entry, key)]));
+  return Object.fromEntries(entries.map(([key, entry]) => [`${prefix}${key}`, draw(entry, key)]));
 }
 
-/** Returns a table with the entries 0, 1, and so on. Use it with `group` for numbered pictures. */
+/** Returns a table with the entries 0, 1, and so on. Use it with `pictures` for numbered pictures. */
 export const numbers = (count: number): Record<string, number> =>
   Object.fromEntries(Array.from({ length: count }, (_, i) => [i, i]));

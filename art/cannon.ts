@@ -23,7 +23,7 @@ function stand(d: Drawing, outline: Outline, paint: Paint, middle: string): void
   d.add(
     ellipse(67, 86, 48, 42, d.glow('#0B1030', 0.8)),
     path(outline(82), paint[2], 4),
-    path(outline(76), d.ball(0.28, 0.18, ...paint), 4),
+    path(outline(76), d.radial(0.28, 0.18, ...paint), 4),
     middle,
   );
 }
@@ -40,7 +40,7 @@ const hollow = (r: number) => circle(64, 76, r, INK, 0, 'opacity=".4"');
 
 /** The wings of star cannons and gods. */
 function feathers(d: Drawing, paint: Paint): string {
-  const fill = d.across(paint[1], paint[0], '#fff');
+  const fill = d.horizontal(paint[1], paint[0], '#fff');
   const shapes = [
     'M80 92Q104 108 116 102Q110 116 82 110Z',
     'M82 80Q108 92 125 82Q119 102 86 100Z',
@@ -53,8 +53,8 @@ function feathers(d: Drawing, paint: Paint): string {
 function medal(d: Drawing, name: string, size: number, rim: Paint): void {
   const r = size * 0.64;
   d.add(
-    circle(64, 80, r, d.ball(0.35, 0.25, ...rim), 4),
-    circle(64, 80, r - 5, d.ball(0.5, 0.4, '#5B4BA6', PAINT.night[2])),
+    circle(64, 80, r, d.radial(0.35, 0.25, ...rim), 4),
+    circle(64, 80, r - 5, d.radial(0.5, 0.4, '#5B4BA6', PAINT.night[2])),
     picture(name, 64, 80, size, { outline: 2 }),
   );
 }
@@ -118,7 +118,7 @@ const god = ({ paint, emblem }: Medal): Layers => ({
 const demon = ({ paint, emblem }: Medal): Layers => ({
   stand: (d) => stand(d, starOutline(46, 34, 9), PAINT.blood, hollow(32)),
   turret: (d) => {
-    const horn = path('M78 66Q122 52 110 3Q94 16 90 34Q86 50 70 58Z', d.down(...PAINT.blood), 4);
+    const horn = path('M78 66Q122 52 110 3Q94 16 90 34Q86 50 70 58Z', d.vertical(...PAINT.blood), 4);
     d.add(blades(d, 3, PAINT.blood), pair(horn), orb(d, 64, 28, 18, PAINT[paint]));
   },
   emblem: (d) => medal(d, emblem, 50, PAINT[paint]),

@@ -14,7 +14,7 @@ export function barrel(
   rings: number[] = [],
 ): string {
   const [light, mid, dark] = paint;
-  const tube = d.across(dark, [0.22, mid], [0.46, light], [0.6, mid], [1, dark]);
+  const tube = d.horizontal(dark, [0.22, mid], [0.46, light], [0.6, mid], [1, dark]);
   const left = x - width / 2;
   const shaft = box(left, top + 4, width, 68 - top, 5, tube, 4);
   const bands = rings.map((y) => box(left - 3, y, width + 6, 8, 3, tube, 3)).join('');
@@ -38,7 +38,7 @@ export function barrel(
         shaft +
         path(
           `M${left} ${top + 20}C${left} ${top + 6} ${x - 5} ${top - 4} ${x} ${top - 6}C${x + 5} ${top - 4} ${left + width} ${top + 6} ${left + width} ${top + 20}Z`,
-          d.across(PAINT.red[2], [0.4, PAINT.red[0]], [0.55, PAINT.red[1]], PAINT.red[2]),
+          d.horizontal(PAINT.red[2], [0.4, PAINT.red[0]], [0.55, PAINT.red[1]], PAINT.red[2]),
           4,
         )
       );
@@ -46,7 +46,7 @@ export function barrel(
       return (
         path(`M${x} ${top - 1}L${left + width} ${top + 18}V70H${left}V${top + 18}Z`, tube, 4) +
         path(`M${x} ${top + 10}V66`, 'none', 3) +
-        box(left - 12, 42, width + 24, 10, 4, d.down(...PAINT.gold), 3.5)
+        box(left - 12, 42, width + 24, 10, 4, d.vertical(...PAINT.gold), 3.5)
       );
     case 'crystal':
       return (
@@ -63,23 +63,23 @@ export function barrel(
 
 /** Draws the parts on both sides of the body. They give each level a different silhouette. */
 function sideParts(d: Drawing, kind: Side | undefined, paint: Paint): string {
-  const metal = d.down(...PAINT.steel);
-  const own = d.down(...paint);
+  const metal = d.vertical(...PAINT.steel);
+  const painted = d.vertical(...paint);
   switch (kind) {
     case 'pods':
-      return pair(circle(100, 76, 12, own, 4) + circle(100, 72, 4, '#fff', 0, 'opacity=".6"'));
+      return pair(circle(100, 76, 12, painted, 4) + circle(100, 72, 4, '#fff', 0, 'opacity=".6"'));
     case 'plates':
       return pair(path('M84 54H104Q112 54 112 62V88Q112 96 104 96H84Z', metal, 4));
     case 'tanks':
-      return pair(box(91, 42, 22, 56, 11, own, 4) + box(97, 50, 5, 24, 2.5, '#fff', 0, 'opacity=".6"'));
+      return pair(box(91, 42, 22, 56, 11, painted, 4) + box(97, 50, 5, 24, 2.5, '#fff', 0, 'opacity=".6"'));
     case 'spikes':
       return pair(path('M86 52L116 44L103 66L121 78L102 84L108 106L84 96Z', metal, 4));
     case 'armour':
       return pair(path('M84 42L112 46L119 68L109 104L84 106Z', metal, 4) + path('M97 58L107 61', 'none', 3.5));
     case 'fins':
-      return pair(path('M88 62L121 90V114L84 102Z', d.down(...PAINT.red), 4));
+      return pair(path('M88 62L121 90V114L84 102Z', d.vertical(...PAINT.red), 4));
     case 'horns':
-      return pair(path('M88 62Q112 60 117 32Q130 70 110 94Q100 106 84 102Z', d.down(...PAINT.gold), 4));
+      return pair(path('M88 62Q112 60 117 32Q130 70 110 94Q100 106 84 102Z', d.vertical(...PAINT.gold), 4));
     default:
       return '';
   }
@@ -97,11 +97,11 @@ export function lightTurret(d: Drawing, look: LightLook, tier: number): void {
   d.add(
     sideParts(d, look.side, colours),
     barrels(d, look, colours),
-    circle(64, 76, 29, d.ball(0.5, 0.22, ...colours), 4),
+    circle(64, 76, 29, d.radial(0.5, 0.22, ...colours), 4),
     path('M44 68Q49 53 64 52Q79 53 84 68Q64 58 44 68Z', '#fff', 0, 'opacity=".62"'),
   );
   const cap = [star(64, 79, 11, 10.5, 8), star(64, 79, 13, 9, 2), star(64, 79, 13, 11.3, 3), star(64, 79, 15, 7.5, 5)][
     tier
   ];
-  d.add(path(cap, d.down('#fff', tier ? PAINT.gold[1] : PAINT.steel[1]), 3));
+  d.add(path(cap, d.vertical('#fff', tier ? PAINT.gold[1] : PAINT.steel[1]), 3));
 }

@@ -3,7 +3,7 @@ import { box, circle, type Drawing, ellipse, pair, path, star, stroke } from './
 import { INK, PAINT, type Paint } from './palette.ts';
 
 export function orb(d: Drawing, x: number, y: number, r: number, paint: Paint): string {
-  return circle(x, y, r * 1.8, d.glow(paint[1], 0.85)) + circle(x, y, r, d.ball(0.5, 0.3, '#fff', ...paint), 3.5);
+  return circle(x, y, r * 1.8, d.glow(paint[1], 0.85)) + circle(x, y, r, d.radial(0.5, 0.3, '#fff', ...paint), 3.5);
 }
 
 /** A tube: a coloured line on a wider dark one. */
@@ -12,8 +12,8 @@ const tube = (curve: string, colour: string, width: number) =>
 
 /** Draws the glowing head that shadow cannons have instead of a barrel. */
 export function focusHead(d: Drawing, kind: Focus, paint: Paint): string {
-  const hull = d.across(PAINT.night[2], PAINT.night[0], PAINT.night[2]);
-  const lit = d.down('#fff', ...paint);
+  const hull = d.horizontal(PAINT.night[2], PAINT.night[0], PAINT.night[2]);
+  const lit = d.vertical('#fff', ...paint);
   const halo = circle(64, 30, 30, d.glow(paint[1], 0.8));
   const prong = path('M78 62Q104 48 96 6Q84 20 81 36Q79 48 70 56Z', hull, 4);
   switch (kind) {
@@ -46,7 +46,7 @@ export function focusHead(d: Drawing, kind: Focus, paint: Paint): string {
     case 'dragon':
       return (
         halo +
-        pair(path('M76 44Q100 36 98 8Q86 20 73 26Z', d.down(...PAINT.gold), 3.5)) +
+        pair(path('M76 44Q100 36 98 8Q86 20 73 26Z', d.vertical(...PAINT.gold), 3.5)) +
         path('M64 3Q78 5 80 24L88 44Q82 64 64 64Q46 64 40 44L48 24Q50 5 64 3Z', lit, 4) +
         pair(path('M70 36L83 31L79 44Z', INK) + circle(69, 13, 2.4, INK))
       );
@@ -74,7 +74,7 @@ export function focusHead(d: Drawing, kind: Focus, paint: Paint): string {
 
 /** Draws one to three blades on each side. */
 export function blades(d: Drawing, count: number, paint: Paint): string {
-  const fill = d.across(PAINT.night[1], paint[2], paint[1]);
+  const fill = d.horizontal(PAINT.night[1], paint[2], paint[1]);
   const shapes = ['M80 70L121 50L100 90Z', 'M82 80L123 82L94 102Z', 'M78 90L110 114L72 110Z'];
   return pair(
     shapes
@@ -89,8 +89,8 @@ export function shadowTurret(d: Drawing, { paint, focus: head, wings = 0 }: Shad
   d.add(
     blades(d, wings, colours),
     focusHead(d, head, colours),
-    path('M64 50L89 66L82 94L64 112L46 94L39 66Z', d.ball(0.5, 0.2, ...PAINT.night), 4),
+    path('M64 50L89 66L82 94L64 112L46 94L39 66Z', d.radial(0.5, 0.2, ...PAINT.night), 4),
     path('M64 54L84 66L64 72L44 66Z', '#fff', 0, 'opacity=".25"'),
-    path(star(64, 86, 18, 10, 2), d.down('#fff', colours[0], colours[1]), 3.5),
+    path(star(64, 86, 18, 10, 2), d.vertical('#fff', colours[0], colours[1]), 3.5),
   );
 }

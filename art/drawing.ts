@@ -29,18 +29,18 @@ export class Drawing {
     return `url(#${id})`;
   }
 
-  /** A gradient from top to bottom. */
-  down(...colours: Stop[]): string {
+  /** A gradient from the top to the bottom of a shape. */
+  vertical(...colours: Stop[]): string {
     return this.#define('linearGradient', 'x1="0" y1="0" x2="0" y2="1"', colours);
   }
 
-  /** A gradient from left to right. */
-  across(...colours: Stop[]): string {
+  /** A gradient from the left to the right of a shape. */
+  horizontal(...colours: Stop[]): string {
     return this.#define('linearGradient', 'x1="0" y1="0" x2="1" y2="0"', colours);
   }
 
   /** A gradient between two heights of the picture. Several shapes can share it without a break. */
-  between(top: number, bottom: number, ...colours: Stop[]): string {
+  verticalBetween(top: number, bottom: number, ...colours: Stop[]): string {
     return this.#define(
       'linearGradient',
       `gradientUnits="userSpaceOnUse" x1="0" y1="${top}" x2="0" y2="${bottom}"`,
@@ -48,12 +48,12 @@ export class Drawing {
     );
   }
 
-  /** A gradient from a bright point outwards, for round shapes. `x` and `y` are fractions of the shape's size. */
-  ball(x: number, y: number, ...colours: Stop[]): string {
+  /** A gradient from a point outwards, for round shapes. `x` and `y` are fractions of the shape's size. */
+  radial(x: number, y: number, ...colours: Stop[]): string {
     return this.#define('radialGradient', `cx="${x}" cy="${y}" r=".78"`, colours);
   }
 
-  /** A gradient that fades out evenly around the middle, for halos and glows. */
+  /** A gradient that fades out around the middle of a shape. */
   glow(colour: string, strength = 0.9): string {
     return this.#define('radialGradient', 'cx=".5" cy=".5" r=".5"', [
       [0, colour, strength],
@@ -62,8 +62,8 @@ export class Drawing {
     ]);
   }
 
-  /** A gradient around a point of the picture, independent of the shape. It is for beams of light. */
-  lamp(x: number, y: number, reach: number, ...colours: Stop[]): string {
+  /** A gradient from a point of the picture outwards, for beams of light. It doesn't depend on the shape. */
+  radialAt(x: number, y: number, reach: number, ...colours: Stop[]): string {
     return this.#define('radialGradient', `gradientUnits="userSpaceOnUse" cx="${x}" cy="${y}" r="${reach}"`, colours);
   }
 

@@ -7,7 +7,7 @@ export function hit(frame: number, paint: PaintName): Drawing {
   const d = new Drawing(120, 120);
   const [light, mid] = PAINT[paint];
   const burst = (outer: number, inner: number, core: number) =>
-    path(star(60, 60, outer, inner, 9), d.ball(0.5, 0.5, '#fff', light, mid), 4.5) +
+    path(star(60, 60, outer, inner, 9), d.radial(0.5, 0.5, '#fff', light, mid), 4.5) +
     path(star(60, 60, core, core * 0.55, 8), '#fff', 0, 'opacity=".9"');
   const opened = `${star(60, 60, 56, 36, 9)}${star(60, 60, 34, 22, 9)}`;
   const sparks = Array.from({ length: 9 }, (_, i) => {
@@ -17,7 +17,7 @@ export function hit(frame: number, paint: PaintName): Drawing {
   const frames = [
     () => burst(34, 19, 17),
     () => burst(50, 27, 26),
-    () => path(opened, d.ball(0.5, 0.5, '#fff', light, mid), 4, 'fill-rule="evenodd"'),
+    () => path(opened, d.radial(0.5, 0.5, '#fff', light, mid), 4, 'fill-rule="evenodd"'),
     () => sparks.join(''),
   ];
   return d.add(circle(60, 60, 58, d.glow(mid, [0.9, 0.8, 0.5, 0.25][frame])), frames[frame]());
@@ -27,12 +27,12 @@ export function hit(frame: number, paint: PaintName): Drawing {
 export function muzzleFlash(): Drawing {
   const d = new Drawing(200, 130);
   const puff = (x: number, y: number, r: number) =>
-    circle(x, y, r, d.ball(0.35, 0.25, '#FFFFFF', '#FFF3D6', '#F2C98A'), 4);
+    circle(x, y, r, d.radial(0.35, 0.25, '#FFFFFF', '#FFF3D6', '#F2C98A'), 4);
   return d.add(
     circle(100, 74, 56, d.glow(PAINT.gold[1], 0.9)),
     puff(50, 92, 23),
     puff(150, 92, 23),
-    path(star(100, 66, 60, 27, 9), d.ball(0.5, 0.6, '#fff', PAINT.yellow[0], PAINT.honey[1]), 5),
+    path(star(100, 66, 60, 27, 9), d.radial(0.5, 0.6, '#fff', PAINT.yellow[0], PAINT.honey[1]), 5),
     puff(74, 106, 18),
     puff(126, 106, 18),
   );
@@ -43,9 +43,9 @@ export function shot(length: number, paint: PaintName): Drawing {
   const d = new Drawing(60, length);
   const [light, mid, dark] = PAINT[paint];
   return d.add(
-    path(`M19 30H41L32 ${length}H28Z`, d.down([0, mid, 0.95], [1, light, 0])),
+    path(`M19 30H41L32 ${length}H28Z`, d.vertical([0, mid, 0.95], [1, light, 0])),
     circle(30, 30, 28, d.glow(mid, 0.9)),
-    circle(30, 30, 13, d.ball(0.4, 0.3, '#fff', light, mid, dark), 4),
+    circle(30, 30, 13, d.radial(0.4, 0.3, '#fff', light, mid, dark), 4),
   );
 }
 
@@ -81,9 +81,9 @@ export function laser(frame: number): Drawing {
   const wide = [30, 36][frame];
   const [light, mid] = PAINT.pink;
   const beam = (half: number, ...stops: [number, string, number][]) =>
-    box(50 - half, 0, half * 2, 120, 0, d.across(...stops));
+    box(50 - half, 0, half * 2, 120, 0, d.horizontal(...stops));
   return d.add(
-    `<mask id="end">${box(0, 0, 100, 120, 0, d.down([0, '#fff', 0], [0.22, '#fff'], [1, '#fff']))}</mask>`,
+    `<mask id="end">${box(0, 0, 100, 120, 0, d.vertical([0, '#fff', 0], [0.22, '#fff'], [1, '#fff']))}</mask>`,
     '<g mask="url(#end)">',
     beam(50, [0, mid, 0], [0.5, mid, 0.75], [1, mid, 0]),
     beam(
@@ -118,10 +118,11 @@ export function orb(kind: string): Drawing {
   const d = new Drawing(72, 72);
   const [beast, paintName] = ORBS[kind];
   const paint = PAINT[paintName];
-  const inside = Number(kind) < 6 ? d.ball(0.5, 0.4, '#FFFFFF', paint[0], paint[1]) : d.ball(0.5, 0.35, ...PAINT.night);
+  const inside =
+    Number(kind) < 6 ? d.radial(0.5, 0.4, '#FFFFFF', paint[0], paint[1]) : d.radial(0.5, 0.35, ...PAINT.night);
   return d.add(
     circle(36, 36, 35, d.glow(paint[1], 0.9)),
-    circle(36, 36, 24, d.down(...paint), 4),
+    circle(36, 36, 24, d.vertical(...paint), 4),
     circle(36, 36, 19.5, inside),
     picture(beast, 36, 37, 29, { outline: 1.5 }),
     stroke('M20 30Q22 20 32 16', '#fff', 4.5, 0.85),
@@ -135,33 +136,43 @@ export function puff(): Drawing {
   const d = new Drawing(96, 88);
   const cloud = 'M22 74Q5 72 7 55Q9 41 23 40Q24 20 44 17Q61 13 70 30Q88 31 89 49Q89 64 77 67Q70 80 55 75Q38 84 22 74Z';
   return d.add(
-    path(cloud, d.ball(0.35, 0.2, '#FFFFFF', '#FFFFFF', '#D6E4F4'), 4),
+    path(cloud, d.radial(0.35, 0.2, '#FFFFFF', '#FFFFFF', '#D6E4F4'), 4),
     path('M24 58Q26 50 34 50M58 40Q66 38 70 45', 'none', 3.5, 'opacity=".25"'),
   );
 }
 
 export function smoke(): Drawing {
   const d = new Drawing(64, 64);
-  return d.add(circle(32, 32, 30, d.ball(0.5, 0.5, [0, '#fff', 0.85], [0.4, '#fff', 0.5], [0.64, '#fff', 0])));
+  return d.add(circle(32, 32, 30, d.radial(0.5, 0.5, [0, '#fff', 0.85], [0.4, '#fff', 0.5], [0.64, '#fff', 0])));
 }
 
 export function flash(): Drawing {
   const d = new Drawing(160, 160);
   return d.add(
-    circle(80, 80, 80, d.lamp(80, 80, 80, [0, '#fff', 1], [0.3, '#fff', 0.8], [0.65, '#fff', 0.25], [1, '#fff', 0])),
+    circle(
+      80,
+      80,
+      80,
+      d.radialAt(80, 80, 80, [0, '#fff', 1], [0.3, '#fff', 0.8], [0.65, '#fff', 0.25], [1, '#fff', 0]),
+    ),
   );
 }
 
 export function ring(): Drawing {
   const d = new Drawing(160, 160);
   return d.add(
-    circle(80, 80, 79, d.lamp(80, 80, 79, [0.62, '#fff', 0], [0.86, '#fff', 0.9], [0.92, '#fff', 1], [1, '#fff', 0])),
+    circle(
+      80,
+      80,
+      79,
+      d.radialAt(80, 80, 79, [0.62, '#fff', 0], [0.86, '#fff', 0.9], [0.92, '#fff', 1], [1, '#fff', 0]),
+    ),
   );
 }
 
 export function smallStar(): Drawing {
   const d = new Drawing(48, 48);
-  return d.add(path(star(24, 25, 20, 10, 5), d.ball(0.4, 0.3, '#FFFFFF', ...PAINT.gold.slice(0, 2)), 4));
+  return d.add(path(star(24, 25, 20, 10, 5), d.radial(0.4, 0.3, '#FFFFFF', ...PAINT.gold.slice(0, 2)), 4));
 }
 
 export function spark(): Drawing {
@@ -170,11 +181,11 @@ export function spark(): Drawing {
 }
 
 export const CONFETTI = {
-  1: (d: Drawing) => box(8, 12, 24, 16, 3, d.down(...PAINT.red.slice(0, 2)), 3),
+  1: (d: Drawing) => box(8, 12, 24, 16, 3, d.vertical(...PAINT.red.slice(0, 2)), 3),
   2: (d: Drawing) =>
-    path('M6 30Q10 8 18 18Q26 30 34 10L36 18Q28 40 17 27Q12 20 12 32Z', d.down(...PAINT.blue.slice(0, 2)), 3),
-  3: (d: Drawing) => path(star(20, 21, 15, 7.5, 5), d.down(...PAINT.yellow.slice(0, 2)), 3),
-  4: (d: Drawing) => path('M20 6L34 30H6Z', d.down(...PAINT.green.slice(0, 2)), 3),
+    path('M6 30Q10 8 18 18Q26 30 34 10L36 18Q28 40 17 27Q12 20 12 32Z', d.vertical(...PAINT.blue.slice(0, 2)), 3),
+  3: (d: Drawing) => path(star(20, 21, 15, 7.5, 5), d.vertical(...PAINT.yellow.slice(0, 2)), 3),
+  4: (d: Drawing) => path('M20 6L34 30H6Z', d.vertical(...PAINT.green.slice(0, 2)), 3),
 };
 export function confetti(shape: (d: Drawing) => string): Drawing {
   const d = new Drawing(40, 40);

@@ -6,19 +6,19 @@ const GLOVE = ['#FFFFFF', '#F4F0FF', '#B9B2DC'];
 /** The speaker of the tutorial: a cannonball with crown, beard and cape, 240 x 260. */
 export function king(): Drawing {
   const d = new Drawing(240, 260);
-  const fur = d.down('#FFFFFF', '#FFF6DC', '#E3CFA6');
-  const beard = d.down('#FFFFFF', '#F1ECFF', '#BDB3E0');
+  const fur = d.vertical('#FFFFFF', '#FFF6DC', '#E3CFA6');
+  const beard = d.vertical('#FFFFFF', '#F1ECFF', '#BDB3E0');
   d.add(
     ellipse(120, 244, 86, 13, INK, 0, 'opacity=".28"'),
     // cape
     path(
       'M54 132Q18 176 12 238Q66 252 120 246Q174 252 228 238Q222 176 186 132Z',
-      d.across(...PAINT.red.slice(1), PAINT.red[1]),
+      d.horizontal(...PAINT.red.slice(1), PAINT.red[1]),
       5,
     ),
     path('M42 176Q34 206 32 236M198 176Q206 206 208 236', 'none', 3.5, 'opacity=".5"'),
     // the ball
-    circle(120, 146, 78, d.ball(0.32, 0.2, '#9C8BE0', '#57479E', '#2F2468', '#201748'), 5),
+    circle(120, 146, 78, d.radial(0.32, 0.2, '#9C8BE0', '#57479E', '#2F2468', '#201748'), 5),
     path('M62 112Q74 84 104 76', 'none', 0, 'stroke="#fff" stroke-width="9" stroke-linecap="round" opacity=".4"'),
     // face
     pair(
@@ -32,16 +32,16 @@ export function king(): Drawing {
     path('M96 192Q104 204 106 214M144 192Q136 204 134 214M120 196V218', 'none', 3, 'opacity=".3"'),
     path('M106 184Q120 196 134 184Q130 200 120 200Q110 200 106 184Z', PAINT.red[2], 3.5),
     pair(path('M120 162Q150 148 168 160Q182 170 194 158Q192 188 162 188Q134 188 120 172Z', fur, 4.5), 120),
-    ellipse(120, 160, 14, 10, d.ball(0.4, 0.3, ...PAINT.honey), 4),
+    ellipse(120, 160, 14, 10, d.radial(0.4, 0.3, ...PAINT.honey), 4),
     // crown
-    path('M66 84L54 26L90 52L120 10L150 52L186 26L174 84Q120 66 66 84Z', d.down(...PAINT.gold), 5),
-    path('M68 84Q120 66 172 84L170 98Q120 80 70 98Z', d.down('#FFE37A', '#E39A1C'), 4.5),
+    path('M66 84L54 26L90 52L120 10L150 52L186 26L174 84Q120 66 66 84Z', d.vertical(...PAINT.gold), 5),
+    path('M68 84Q120 66 172 84L170 98Q120 80 70 98Z', d.vertical('#FFE37A', '#E39A1C'), 4.5),
     ...[
       [54, 26],
       [120, 10],
       [186, 26],
-    ].map(([x, y]) => circle(x, y + 1, 8.5, d.ball(0.35, 0.3, ...PAINT.red), 4)),
-    path(star(120, 60, 13, 13 * 0.72, 2), d.down(...PAINT.ice), 3.5),
+    ].map(([x, y]) => circle(x, y + 1, 8.5, d.radial(0.35, 0.3, ...PAINT.red), 4)),
+    path(star(120, 60, 13, 13 * 0.72, 2), d.vertical(...PAINT.ice), 3.5),
     path('M72 58L78 70', 'none', 0, 'stroke="#fff" stroke-width="6" stroke-linecap="round" opacity=".8"'),
   );
   return d;
@@ -50,9 +50,9 @@ export function king(): Drawing {
 /** The pointing hand of the tutorial, 112 x 128. It turns around its fingertip at (46, 12). */
 export function hand(): Drawing {
   const d = new Drawing(112, 128);
-  const skin = d.across(...GLOVE);
+  const skin = d.horizontal(...GLOVE);
   d.add(
-    path('M34 96L38 122H86L92 96Z', d.across(...PAINT.red.slice(0, 2), PAINT.red[2]), 5),
+    path('M34 96L38 122H86L92 96Z', d.horizontal(...PAINT.red.slice(0, 2), PAINT.red[2]), 5),
     path(
       `M35 66V20Q35 8 46 8Q57 8 57 20V50Q60 43 68 45Q74 47 75 54Q79 48 86 51Q92 54 92 61Q97 58 101 62Q105 66 104 74Q103 94 92 102Q64 110 36 102Q26 92 12 74Q6 65 13 60Q20 56 27 63Z`,
       skin,
@@ -60,7 +60,7 @@ export function hand(): Drawing {
     ),
     path('M75 54V66M92 61V70', 'none', 4),
     path('M42 20V56', 'none', 0, 'stroke="#fff" stroke-width="5" stroke-linecap="round"'),
-    box(30, 96, 66, 15, 7, d.down(...PAINT.gold), 4.5),
+    box(30, 96, 66, 15, 7, d.vertical(...PAINT.gold), 4.5),
   );
   return d;
 }
@@ -74,7 +74,7 @@ export function bubble(width: number, height: number, tail = 320): Drawing {
     `V${bottom - 30}Q${right} ${bottom} ${right - 30} ${bottom}H34Q${left} ${bottom} ${left} ${bottom - 30}V${top + 30}Q${left} ${top} 34 ${top}Z`;
   return d.add(
     path(outline, PAINT.gold[2], 5, 'transform="translate(0 9)"'),
-    path(outline, d.down('#FFFFFF', [0.6, '#FFFDF6'], '#FFF1CF'), 5),
+    path(outline, d.vertical('#FFFFFF', [0.6, '#FFFDF6'], '#FFF1CF'), 5),
     box(
       15,
       top + 11,
@@ -97,7 +97,7 @@ export function callout(width: number, height: number, tail = width / 2 + 14): D
     `H${tail + 16}L${tail + 4} ${bottom + 17}L${tail - 14} ${bottom}H26Q4 ${bottom} 4 ${bottom - 22}V26Q4 4 26 4Z`;
   return d.add(
     path(outline, PAINT.gold[2], 4.5, 'transform="translate(0 4)"'),
-    path(outline, d.down('#FFFFFF', [0.6, '#FFFDF6'], '#FFF1CF'), 4.5),
+    path(outline, d.vertical('#FFFFFF', [0.6, '#FFFDF6'], '#FFF1CF'), 4.5),
   );
 }
 

@@ -33,8 +33,8 @@ function letter(d: Drawing, part: Part): string {
   const [light, mid, dark] = PAINT[paint];
   const face =
     paint === 'white'
-      ? d.between(-78, 6, '#FFFFFF', [0.5, '#FFF9E8'], '#FFD071')
-      : d.between(-78, 6, '#FFFBD0', light, [0.55, mid], '#F58A1C');
+      ? d.verticalBetween(-78, 6, '#FFFFFF', [0.5, '#FFF9E8'], '#FFD071')
+      : d.verticalBetween(-78, 6, '#FFFBD0', light, [0.55, mid], '#F58A1C');
   return (
     `<g transform="${place(part)}">${box(18, -60, 56, 56, 8, INK)}` +
     `${grown(LETTER[character], dark, weight, 2.6)}${grown(LETTER[character], face, weight)}</g>`

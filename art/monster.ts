@@ -50,7 +50,7 @@ export const MARKS: Record<string, [sign: string, ground: PaintName]> = {
 export function mark([sign, ground]: (typeof MARKS)[string]): Drawing {
   const d = new Drawing(40, 40);
   return d.add(
-    circle(20, 20, 17.5, d.down(...PAINT[ground].slice(0, 2)), 4),
+    circle(20, 20, 17.5, d.vertical(...PAINT[ground].slice(0, 2)), 4),
     picture(sign, 20, 20, 25, { outline: 0.8 }),
   );
 }

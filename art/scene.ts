@@ -9,7 +9,7 @@ export function rays(
 ): Drawing {
   const d = new Drawing(width, height);
   reach ||= Math.hypot(Math.max(x, width - x), Math.max(y, height - y));
-  const fade = d.lamp(x, y, reach, [0, colour, strength], [0.55, colour, strength * 0.55], [1, colour, 0]);
+  const fade = d.radialAt(x, y, reach, [0, colour, strength], [0.55, colour, strength * 0.55], [1, colour, 0]);
   const at = (angle: number) =>
     `${(x + reach * Math.sin(angle)).toFixed(1)} ${(y - reach * Math.cos(angle)).toFixed(1)}`;
   const step = (2 * Math.PI) / count;
@@ -24,7 +24,15 @@ export function rays(
 export function prizeLight(size = 900): Drawing {
   const d = new Drawing(size, size);
   const c = size / 2;
-  const halo = d.lamp(c, c, c, [0, '#FFE37A', 1], [0.35, '#FFB02E', 0.85], [0.7, '#C2571A', 0.4], [1, '#7A2A4A', 0]);
+  const halo = d.radialAt(
+    c,
+    c,
+    c,
+    [0, '#FFE37A', 1],
+    [0.35, '#FFB02E', 0.85],
+    [0.7, '#C2571A', 0.4],
+    [1, '#7A2A4A', 0],
+  );
   const beams = rays(size, size, { reach: c, count: 18, colour: '#FFF3C4', strength: 0.75 });
   return d.add(circle(c, c, c, halo), beams.group());
 }
@@ -36,13 +44,13 @@ const CLOUDS = [
 ];
 export function cloud(shape: number): Drawing {
   const d = new Drawing(200, 90);
-  return d.add(path(CLOUDS[shape], d.down('#FFFFFF', '#FFFFFF', '#CDEBF7')));
+  return d.add(path(CLOUDS[shape], d.vertical('#FFFFFF', '#FFFFFF', '#CDEBF7')));
 }
 
 /** A sky with these colours from top to bottom. */
 export function sky(width: number, height: number, colours: readonly Stop[]): Drawing {
   const d = new Drawing(width, height);
-  return d.add(box(0, 0, width, height, 0, d.down(...colours)));
+  return d.add(box(0, 0, width, height, 0, d.vertical(...colours)));
 }
 
 /** Returns a winding road in perspective. `course` lists [x, y, half width] from far to near. */
@@ -63,7 +71,7 @@ export function land(width: number): Drawing {
   const d = new Drawing(width, 460);
   const c = width / 2;
   const hill = (x: number, y: number, rx: number, ry: number, ...colours: Stop[]) =>
-    ellipse(c + x, y, rx, ry, d.down(...colours));
+    ellipse(c + x, y, rx, ry, d.vertical(...colours));
   const road: [number, number, number][] = [
     [c + 96, 70, 13],
     [c - 70, 150, 30],
@@ -76,11 +84,11 @@ export function land(width: number): Drawing {
     hill(-20, 170, 260, 92, '#A9E8C0', '#63C08A'),
     path(
       `M0 150Q${c * 0.5} 60 ${c} 68Q${c * 1.5} 60 ${width} 140V460H0Z`,
-      d.down('#C4F08A', [0.4, '#9BDB72'], '#6DB84E'),
+      d.vertical('#C4F08A', [0.4, '#9BDB72'], '#6DB84E'),
     ),
     path(roadInPerspective(road, 1.26), '#8A5A2B'),
     path(roadInPerspective(road, 1.16), '#D9A55C'),
-    path(roadInPerspective(road, 1), d.down('#FFF0C4', '#F7DDA0')),
+    path(roadInPerspective(road, 1), d.vertical('#FFF0C4', '#F7DDA0')),
   );
 }
 
@@ -90,7 +98,7 @@ export function land(width: number): Drawing {
 export function rampart(width: number, height: number): Drawing {
   const d = new Drawing(width, height);
   const c = width / 2;
-  const merlon = d.down('#FFF6E2', '#EBD6AE');
+  const merlon = d.vertical('#FFF6E2', '#EBD6AE');
   const count = Math.ceil(c / 84);
   const places = Array.from({ length: count * 2 + 1 }, (_, i) => c + (i - count) * 84);
   const bricks = Array.from({ length: Math.ceil((height - 190) / 44) }, (_, line) =>
@@ -98,11 +106,11 @@ export function rampart(width: number, height: number): Drawing {
   );
   return d.add(
     ...places.map((x) => box(x - 27, 4, 54, 70, 9, merlon, 5) + box(x - 20, 10, 40, 8, 4, '#fff', 0, 'opacity=".8"')),
-    box(-10, 48, width + 20, 100, 0, d.down('#C9AE84', '#E9D5AE'), 5),
-    box(-10, 172, width + 20, height, 0, d.down(SURFACE.cellDeep, [0.3, SURFACE.panel], SURFACE.panelDeep), 5),
+    box(-10, 48, width + 20, 100, 0, d.vertical('#C9AE84', '#E9D5AE'), 5),
+    box(-10, 172, width + 20, height, 0, d.vertical(SURFACE.cellDeep, [0.3, SURFACE.panel], SURFACE.panelDeep), 5),
     ...bricks,
     box(-10, 174, width + 20, 22, 0, INK, 0, 'opacity=".28"'),
-    box(-10, 140, width + 20, 34, 0, d.down('#FFF9EA', '#E6CD9C'), 5),
+    box(-10, 140, width + 20, 34, 0, d.vertical('#FFF9EA', '#E6CD9C'), 5),
   );
 }
 
@@ -115,8 +123,8 @@ export function doorway(width: number, height: number): Drawing {
     path(`M${(width * (i + 1)) / 8} ${i === 3 ? 28 : 40}V${height}`, 'none', i === 3 ? 5 : 3, 'opacity=".55"'),
   );
   return d.add(
-    path(arch(4), d.down('#FFF6E2', '#D9BC8C'), 5),
-    path(arch(26), d.down('#C9803F', '#7A4218'), 5),
+    path(arch(4), d.vertical('#FFF6E2', '#D9BC8C'), 5),
+    path(arch(26), d.vertical('#C9803F', '#7A4218'), 5),
     ...planks,
     path(`M28 ${height * 0.62}H${width - 28}`, 'none', 20),
     path(`M28 ${height * 0.62}H${width - 28}`, 'none', 0, `stroke="${PAINT.gold[1]}" stroke-width="11"`),
@@ -126,11 +134,11 @@ export function doorway(width: number, height: number): Drawing {
 /** A round palace tower with a flag, 190 x 640. The wall hides its lower end. */
 export function palaceTower(): Drawing {
   const d = new Drawing(190, 640);
-  const wall = d.across('#FFF6E2', '#F0DCB6', '#B99468');
-  const roof = d.across('#A9E2FF', '#3F93EE', '#1D57B0');
+  const wall = d.horizontal('#FFF6E2', '#F0DCB6', '#B99468');
+  const roof = d.horizontal('#A9E2FF', '#3F93EE', '#1D57B0');
   return d.add(
     path('M95 44V8', 'none', 6),
-    path('M96 8Q120 2 146 18Q124 22 96 36Z', d.down(...PAINT.red), 4.5),
+    path('M96 8Q120 2 146 18Q124 22 96 36Z', d.vertical(...PAINT.red), 4.5),
     box(34, 196, 122, 440, 0, wall, 5),
     box(22, 178, 146, 44, 12, wall, 5),
     path('M95 34Q116 106 182 176Q95 204 8 176Q74 106 95 34Z', roof, 5),

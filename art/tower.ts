@@ -8,13 +8,13 @@ export const TOWERS = Object.keys(PAINTS) as TowerKind[];
 /** Draws the part above the platform, around (64, 30). It shows the kind of tower. */
 function head(d: Drawing, kind: TowerKind): string {
   const paint = PAINT[PAINTS[kind]];
-  const lit = d.down('#fff', ...paint);
+  const lit = d.vertical('#fff', ...paint);
   const halo = circle(64, 28, 32, d.glow(paint[1], 0.85));
   switch (kind) {
     case 'poison':
       return (
         halo +
-        path('M57 6H71V18Q88 26 88 40Q88 56 64 56Q40 56 40 40Q40 26 57 18Z', d.down('#F6FFD0', ...paint), 4) +
+        path('M57 6H71V18Q88 26 88 40Q88 56 64 56Q40 56 40 40Q40 26 57 18Z', d.vertical('#F6FFD0', ...paint), 4) +
         box(54, 2, 20, 8, 4, PAINT.honey[2], 3.5) +
         circle(57, 40, 5, '#fff', 0, 'opacity=".75"') +
         circle(72, 46, 3.5, '#fff', 0, 'opacity=".6"')
@@ -32,7 +32,7 @@ function head(d: Drawing, kind: TowerKind): string {
         halo +
         path(
           'M64 0Q90 24 84 42Q78 58 64 58Q50 58 44 42Q42 30 52 21Q56 31 62 29Q57 12 64 0Z',
-          d.down(PAINT.yellow[0], PAINT.yellow[1], paint[1], paint[2]),
+          d.vertical(PAINT.yellow[0], PAINT.yellow[1], paint[1], paint[2]),
           4,
         )
       );
@@ -47,15 +47,19 @@ function head(d: Drawing, kind: TowerKind): string {
 export function tower(kind: TowerKind, grade: number): Drawing {
   const d = new Drawing(128, 128);
   const paint = PAINT[PAINTS[kind]];
-  const wall = d.across('#F4F1FF', '#B8B5DA', '#6D6A9C');
-  const trim = d.across(...(grade === 3 ? PAINT.gold : paint));
+  const wall = d.horizontal('#F4F1FF', '#B8B5DA', '#6D6A9C');
+  const trim = d.horizontal(...(grade === 3 ? PAINT.gold : paint));
   const wide = 18 + grade * 4;
   d.add(ellipse(66, 112, 44 + grade * 3, 12, INK, 0, 'opacity=".28"'));
   if (grade === 3) d.add(pair(path('M90 72L107 42L124 72Z', trim, 4) + box(96, 74, 22, 38, 3, wall, 4)));
   if (grade >= 2)
     d.add(
       pair(
-        path(`M${64 + wide - 4} 72H${64 + wide + 14}V98L${64 + wide + 5} 92L${64 + wide - 4} 98Z`, d.down(...paint), 4),
+        path(
+          `M${64 + wide - 4} 72H${64 + wide + 14}V98L${64 + wide + 5} 92L${64 + wide - 4} 98Z`,
+          d.vertical(...paint),
+          4,
+        ),
       ),
     );
   d.add(

@@ -20,7 +20,7 @@ export function button(width: number, height: number, colour: ButtonColour = 'gr
   const y = pressed ? lip - 1 : 3;
   d.add(
     box(3, y, width - 6, height - 6 - (pressed ? lip - 4 : 0), r, wall, 5),
-    box(6, y + 3, width - 12, height - 12 - lip, r - 3, d.down(top, bottom)),
+    box(6, y + 3, width - 12, height - 12 - lip, r - 3, d.vertical(top, bottom)),
     box(
       13,
       y + 7,
@@ -43,7 +43,7 @@ export function roundButton(size: number, colour: ButtonColour = 'blue'): Drawin
   const r = c - 6;
   d.add(
     circle(c, c + 3, r, wall, 5),
-    circle(c, c - 1, r - 2, d.down(top, bottom)),
+    circle(c, c - 1, r - 2, d.vertical(top, bottom)),
     ellipse(c, c - r * 0.52, r * 0.62, r * 0.26, '#fff', 0, 'opacity=".45"'),
   );
   return d;
@@ -65,7 +65,7 @@ export function panel(width: number, height: number): Drawing {
   const d = new Drawing(width, height);
   d.add(
     box(4, 12, width - 8, height - 16, 38, '#9C4F12', 5),
-    box(4, 4, width - 8, height - 18, 38, d.down('#FFC65C', '#F08A24'), 5),
+    box(4, 4, width - 8, height - 18, 38, d.vertical('#FFC65C', '#F08A24'), 5),
     box(12, 10, width - 24, height - 34, 31, 'none', 0, 'stroke="#fff" stroke-opacity=".5" stroke-width="3"'),
     box(19, 19, width - 38, height - 48, 25, SURFACE.paper, 4),
   );
@@ -86,7 +86,7 @@ export function card(width: number, height: number): Drawing {
   const d = new Drawing(width, height);
   return d.add(
     box(3, 6, width - 6, height - 9, 24, '#8E6A3A', 5),
-    box(3, 3, width - 6, height - 13, 24, d.down('#FFF9EA', SURFACE.paper, SURFACE.paperDeep), 5),
+    box(3, 3, width - 6, height - 13, 24, d.vertical('#FFF9EA', SURFACE.paper, SURFACE.paperDeep), 5),
     box(16, 8, width - 32, 8, 4, '#fff', 0, 'opacity=".9"'),
   );
 }
@@ -95,7 +95,7 @@ export function card(width: number, height: number): Drawing {
 export function pageBar(width: number): Drawing {
   const d = new Drawing(width, 122);
   return d.add(
-    box(-10, 4, width + 20, 150, 0, d.down('#5063BC', '#2C3A82'), 5),
+    box(-10, 4, width + 20, 150, 0, d.vertical('#5063BC', '#2C3A82'), 5),
     box(0, 9, width, 4, 0, '#fff', 0, 'opacity=".25"'),
   );
 }
@@ -103,14 +103,14 @@ export function pageBar(width: number): Drawing {
 /** A stripe that moves along the navigation bar. It fades out towards the bottom. */
 export function barStripe(): Drawing {
   const d = new Drawing(88, 104);
-  return d.add(path('M50 0H88L38 104H0Z', d.down([0, '#fff', 0.2], [1, '#fff', 0])));
+  return d.add(path('M50 0H88L38 104H0Z', d.vertical([0, '#fff', 0.2], [1, '#fff', 0])));
 }
 
 /** The highlight behind the icon of the current page. */
 export function pageLight(): Drawing {
   const d = new Drawing(140, 128);
   return d.add(
-    path('M6 140V34Q6 6 34 6H106Q134 6 134 34V140Z', d.down('#FFE88F', '#FFBE3B', '#F08A24'), 5),
+    path('M6 140V34Q6 6 34 6H106Q134 6 134 34V140Z', d.vertical('#FFE88F', '#FFBE3B', '#F08A24'), 5),
     box(24, 13, 92, 8, 4, '#fff', 0, 'opacity=".7"'),
   );
 }
@@ -125,7 +125,7 @@ export function ribbon(width: number, height = 92): Drawing {
     `<g transform="translate(${width} 0) scale(-1 1)">${path(end, dark, 5)}</g>`,
     path(
       `M44 8Q${width / 2} -2 ${width - 44} 8V${height - 18}Q${width / 2} ${height - 28} 44 ${height - 18}Z`,
-      d.down(light, [0.3, mid], mid, dark),
+      d.vertical(light, [0.3, mid], mid, dark),
       5,
     ),
     path(
@@ -143,10 +143,10 @@ export function tab(width: number, height: number, chosen: boolean, dark = false
   const d = new Drawing(width, height);
   const top = chosen ? 3 : 9;
   const face = chosen
-    ? d.down('#FFE88F', '#FFBE3B')
+    ? d.vertical('#FFE88F', '#FFBE3B')
     : dark
-      ? d.down('#5B6CC0', '#3D4C9A')
-      : d.down('#E9C486', '#CF9C55');
+      ? d.vertical('#5B6CC0', '#3D4C9A')
+      : d.vertical('#E9C486', '#CF9C55');
   d.add(
     path(
       `M3 ${height + 4}V${top + 20}Q3 ${top} 23 ${top}H${width - 23}Q${width - 3} ${top} ${width - 3} ${top + 20}V${height + 4}Z`,
@@ -168,7 +168,7 @@ export function itemCell(size: number, grade: number): Drawing {
   const { frame, ground } = GRADE[grade];
   d.add(
     box(3, 3, size - 6, size - 6, 20, frame, 4.5),
-    box(10, 10, size - 20, size - 20, 13, d.ball(0.4, 0.3, '#fff', ...ground)),
+    box(10, 10, size - 20, size - 20, 13, d.radial(0.4, 0.3, '#fff', ...ground)),
     path(
       `M17 27Q17 17 27 17H${size * 0.5}`,
       'none',
@@ -183,7 +183,7 @@ export function itemCell(size: number, grade: number): Drawing {
 export function gridCell(width: number, height: number, ground = 0): Drawing {
   const d = new Drawing(width, height);
   d.add(
-    box(2, 2, width - 4, height - 4, 18, d.down(...CELL_GROUND[ground]), 4),
+    box(2, 2, width - 4, height - 4, 18, d.vertical(...CELL_GROUND[ground]), 4),
     box(7, 7, width - 14, height - 14, 13, 'none', 0, 'stroke="#fff" stroke-opacity=".2" stroke-width="3"'),
   );
   return d;
@@ -193,7 +193,7 @@ export function gridCell(width: number, height: number, ground = 0): Drawing {
 export function starBadge(band: number, size = 44): Drawing {
   const d = new Drawing(size, size);
   const c = size / 2;
-  return d.add(path(star(c, c, c - 2, c * 0.48, 5), d.down(...STAR_BAND[band].slice(0, 2)), 4));
+  return d.add(path(star(c, c, c - 2, c * 0.48, 5), d.vertical(...STAR_BAND[band].slice(0, 2)), 4));
 }
 
 /** The dark pill behind the amount of a currency. The icon covers its left end. */
@@ -210,6 +210,6 @@ export function redPoint(size = 28): Drawing {
   const c = size / 2;
   return d.add(
     circle(c, c, c - 2, '#fff', 3),
-    circle(c, c, c - 5.5, d.ball(0.35, 0.3, '#FF9A8A', '#F0352F', '#C4142A')),
+    circle(c, c, c - 5.5, d.radial(0.35, 0.3, '#FF9A8A', '#F0352F', '#C4142A')),
   );
 }

@@ -5,7 +5,11 @@ import { after } from '../src/engine/clock.ts';
 import type { Node } from '../src/engine/node.ts';
 import { bottom, Main } from '../src/singletons.ts';
 
-type DeepPartial<T> = T extends readonly unknown[] ? T : T extends object ? { [Key in keyof T]?: DeepPartial<T[Key]> } : T;
+type DeepPartial<T> = T extends readonly unknown[]
+  ? T
+  : T extends object
+    ? { [Key in keyof T]?: DeepPartial<T[Key]> }
+    : T;
 type WindowToOpen = { [Name in WindowName]: readonly [window: Name, ...args: WindowArgs<Name>] }[WindowName];
 
 /** A sample screen: changes to the save, the page or window to open, and the taps to make there. */
@@ -26,15 +30,15 @@ export interface Sample {
 
 export type Samples = Readonly<Record<string, Sample>>;
 
-/** Seconds until a page or a window is open and accepts taps. */
+/** Seconds between two steps. By then, a page or a window is open and accepts taps. */
 const STEP_SECONDS = 1.5;
 
 /** Opens a sample in the running game. `tap` has to tap a node. Returns the seconds until all steps are done. */
 export function openSample({ page, open, taps = [], act }: Sample, tap: (node: Node) => void): number {
-  let at = 0;
+  let seconds = 0;
   const next = (step: () => void) => {
-    after(at, step);
-    at += STEP_SECONDS;
+    after(seconds, step);
+    seconds += STEP_SECONDS;
   };
   if (page) next(() => bottom.btnEvent(undefined, PAGE[page]));
   if (act) next(act);
@@ -45,8 +49,8 @@ export function openSample({ page, open, taps = [], act }: Sample, tap: (node: N
     });
   }
   for (const path of taps) {
-    if (typeof path === 'number') at += path;
+    if (typeof path === 'number') seconds += path;
     else next(() => tap(path.split('/').reduce((node, name) => node.find(name)!, Main.node.parent!)));
   }
-  return at;
+  return seconds;
 }

@@ -51,17 +51,19 @@ async function playBattle(page: Page): Promise<void> {
   }
 }
 
-async function openAllRooms(page: Page): Promise<void> {
-  await page.waitForFunction(() => 'visitRooms' in globalThis);
-  const seen = await page.evaluate(() => (globalThis as unknown as { visitRooms(): Promise<string[]> }).visitRooms());
-  console.log(`rooms: ${seen.join(' ')}`);
+async function openEveryWindow(page: Page): Promise<void> {
+  await page.waitForFunction(() => 'openAllWindows' in globalThis);
+  const opened = await page.evaluate(() =>
+    (globalThis as unknown as { openAllWindows(): Promise<string[]> }).openAllWindows(),
+  );
+  console.log(`opened: ${opened.join(' ')}`);
 }
 
 const server = await serveBuild('index.html', 'screens.html');
 const [played, opened] = await Promise.all([
   measureMemory(server.address, playBattle),
-  measureMemory(`${server.address}screens.html?stage=1201`, openAllRooms),
+  measureMemory(`${server.address}screens.html?stage=1201`, openEveryWindow),
 ]);
 await server.close();
 console.log(`after ${MINUTES} minutes of play: ${played}`);
-console.log(`after every room: ${opened}`);
+console.log(`after every window: ${opened}`);

@@ -14,24 +14,24 @@ const FRAME_MS = 1000 / 60;
 
 function simulateDevice(port: number, id: number): void {
   const open = (address: string) => new WebSocket(address) as unknown as Socket;
-  const line = new ServerConnection(
+  const connection = new ServerConnection(
     open,
     `ws://localhost:${port}`,
     id,
-    () => line.send('login', { id, name: 'p' }),
+    () => connection.send('login', { id, name: 'p' }),
     process.exit,
   );
   const player = 1;
   let ready = false;
-  line.handlers = {
-    userInfo: () => line.send('player_ready', { id } as never),
-    gameBanPick: () => line.send('gameBPLoaded', ''),
-    waitBP: () => line.send('playerBanPickOk', ''),
-    gameStart: () => line.send('gameLoaded', ''),
+  connection.handlers = {
+    userInfo: () => connection.send('player_ready', { id } as never),
+    gameBanPick: () => connection.send('gameBPLoaded', ''),
+    waitBP: () => connection.send('playerBanPickOk', ''),
+    gameStart: () => connection.send('gameLoaded', ''),
     gameUpdate() {
       if (ready) return;
       ready = true;
-      setInterval(() => line.send('touchmove', { player, loc: [Math.random() * 600, Math.random() * 400] }), 50);
+      setInterval(() => connection.send('touchmove', { player, loc: [Math.random() * 600, Math.random() * 400] }), 50);
     },
   };
 }
@@ -55,15 +55,15 @@ if (process.argv[2]) {
   await new Promise((done) => setTimeout(done, SECONDS * 1000));
   const { user, system } = process.cpuUsage(before);
   phones.kill();
-  const late = [...sent.values()].flatMap((times) => {
-    const own = times.map((time, at) => time - at * FRAME_MS);
-    const begin = Math.min(...own);
-    return own.map((time) => time - begin);
+  const delays = [...sent.values()].flatMap((times) => {
+    const starts = times.map((time, frame) => time - frame * FRAME_MS);
+    const earliest = Math.min(...starts);
+    return starts.map((start) => start - earliest);
   });
-  late.sort((a, b) => a - b);
-  const at = (share: number) => `${late[Math.floor(share * late.length)].toFixed(1)} ms`;
+  delays.sort((a, b) => a - b);
+  const percentile = (share: number) => `${delays[Math.floor(share * delays.length)].toFixed(1)} ms`;
   console.log(
-    `${server.rooms} rooms, ${late.length} frames: ${at(0.5)} late at the median, ${at(0.99)} at the 99th percentile`,
+    `${server.rooms} rooms, ${delays.length} frames: ${percentile(0.5)} late at the median, ${percentile(0.99)} at the 99th percentile`,
   );
   console.log(`${Math.round((user + system) / SECONDS / 10_000)} % of a core`);
   await server.close();

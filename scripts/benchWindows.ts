@@ -24,12 +24,12 @@ interface TraceEvent {
 async function longestTask(page: Page, name: string): Promise<number> {
   const browser = page.context().browser()!;
   await browser.startTracing(page, { categories: ['toplevel', 'disabled-by-default-devtools.timeline'] });
-  await page.evaluate((it) => (globalThis as unknown as { show(name: string): Promise<void> }).show(it), name);
+  await page.evaluate((screen) => (globalThis as unknown as { show(name: string): Promise<void> }).show(screen), name);
   await page.waitForTimeout(700);
   const { traceEvents } = JSON.parse(String(await browser.stopTracing())) as { traceEvents: TraceEvent[] };
-  const mains = traceEvents.filter((it) => it.name === 'thread_name' && it.args.name === 'CrRendererMain');
+  const mainThreads = traceEvents.filter(({ name, args }) => name === 'thread_name' && args.name === 'CrRendererMain');
   const times = traceEvents
-    .filter(({ pid, tid, tdur }) => tdur && mains.some((main) => main.pid === pid && main.tid === tid))
+    .filter(({ pid, tid, tdur }) => tdur && mainThreads.some((main) => main.pid === pid && main.tid === tid))
     .map(({ tdur }) => tdur! / 1000);
   return Math.max(...times);
 }

@@ -22,10 +22,9 @@ import { startGame } from '../tests/startGame.ts';
 const SECONDS = 60;
 const RATE = 48_000;
 
-/**
- * Limits in decibels: maximum difference between battle and music, and minimum distance of the peak from full volume.
- */
+/** Maximum difference between battle and music, in decibels. */
 const MAX_DIFFERENCE = 6;
+/** Minimum distance of the peak from full volume, in decibels. */
 const MIN_HEADROOM = 3;
 
 /** Index of the stage, then level and cell of each cannon. "s" marks a shadow cannon. */
@@ -37,10 +36,10 @@ const BATTLES = {
 } as const;
 
 const fieldOf = (cannons: string) =>
-  cannons.split(', ').map((text, at): MapRecord => {
+  cannons.split(', ').map((text, index): MapRecord => {
     const [, shadow, level, x, y] = /(s?)(\d+) (\d)(\d)/.exec(text)!;
     const lv = Number(level);
-    const d = lv > 12 ? { i: at, l: encodeNum(20), star: encodeNum(3), tf: encodeNum(0.5) } : undefined;
+    const d = lv > 12 ? { i: index, l: encodeNum(20), star: encodeNum(3), tf: encodeNum(0.5) } : undefined;
     return { type: shadow ? 2 : 1, lv, x: Number(x), y: Number(y), d };
   });
 
@@ -66,6 +65,7 @@ function recordBattle([stage, cannons]: (typeof BATTLES)[keyof typeof BATTLES]):
 type Track = Float32Array<ArrayBuffer>[];
 const silence = (): Track => [0, 1].map(() => new Float32Array(SECONDS * RATE));
 
+/** Adds a sound to a track. `at` is its start in seconds. */
 function mixInto(track: Track, { channels, rate }: Rendered, at = 0, speed = 1, level = 1): void {
   const step = (speed * rate) / RATE;
   const start = Math.round(at * RATE);
@@ -86,6 +86,7 @@ const EAR_FILTERS = [
   [1, -2, 1, -1.99004745483398, 0.99007225036621],
 ];
 
+/** Returns the samples as loud as people hear them. */
 function weighted(samples: Float32Array): Float32Array {
   return EAR_FILTERS.reduce((heard, [b0, b1, b2, a1, a2]) => {
     let [x1, x2, y1, y2] = [0, 0, 0, 0];
@@ -128,7 +129,7 @@ const tunes = [...render({ tunes: { mainTheme } })];
 const decibels = (level: number): string => `${level.toFixed(1)} dB`;
 
 function measure(title: keyof typeof BATTLES): void {
-  const [music, battle, rest] = [silence(), silence(), silence()];
+  const [music, battle, others] = [silence(), silence(), silence()];
   for (const tune of tunes) mixInto(music, tune);
 
   const performer = new Performer();
@@ -139,7 +140,7 @@ function measure(title: keyof typeof BATTLES): void {
     const { overMusic } = effects[name];
     const takes = sounds.filter((sound) => sound.name === name);
     const { take, speed, level } = performer.play(name, effects[name], takes, at);
-    mixInto(battleSounds.has(name) && !overMusic ? battle : rest, take, at, speed, level);
+    mixInto(battleSounds.has(name) && !overMusic ? battle : others, take, at, speed, level);
     if (overMusic) covered.fill(1, at * RATE, at * RATE + take.channels[0].length);
   }
 
@@ -147,17 +148,17 @@ function measure(title: keyof typeof BATTLES): void {
     let gain = 1;
     return side.map((sample, at) => {
       gain += ((covered[at] ? BACKGROUND : 1) - gain) * (4 / FADE / RATE);
-      return sample * gain + battle[i][at] + rest[i][at];
+      return sample * gain + battle[i][at] + others[i][at];
     });
   });
-  const peak =
-    20 * Math.log10(Math.max(...all.map((side) => side.reduce((top, it) => Math.max(top, Math.abs(it)), 0))));
+  const loudest = all.map((side) => side.reduce((highest, sample) => Math.max(highest, Math.abs(sample)), 0));
+  const peak = 20 * Math.log10(Math.max(...loudest));
   const between = loudness(music) - loudness(battle);
 
   const heard = Object.entries(counts).map((entry) => entry.join(' '));
   console.log(`${title}: ${heard.join(', ')}`);
   console.log(
-    `music ${decibels(loudness(music))}, battle ${decibels(loudness(battle))}, all else ${decibels(loudness(rest))}`,
+    `music ${decibels(loudness(music))}, battle ${decibels(loudness(battle))}, all else ${decibels(loudness(others))}`,
   );
   console.log(
     `${decibels(between)} between music and battle (at most ${MAX_DIFFERENCE}), peak ${decibels(peak)} (at most -${MIN_HEADROOM})\n`,

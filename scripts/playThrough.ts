@@ -1,7 +1,6 @@
 import type { GridView } from '../src/board/grid/gridView.ts';
 import { isStar } from '../src/core/kinds.ts';
 import { now } from '../src/core/now.ts';
-import type { MapRecord } from '../src/core/records.ts';
 import { mapList } from '../src/data/mapLayouts.ts';
 import { PAGE } from '../src/data/pages.ts';
 import type { Point } from '../src/engine/node.ts';
@@ -43,19 +42,15 @@ function drag(from: Point, to: Point): void {
   frames(20);
 }
 
+/** Merges two equal ordinary cannons. Returns false if there are none. */
 function mergeOnePair(): boolean {
   const { cells } = grid;
-  for (const [at, cell] of cells.entries()) {
+  for (const [index, cell] of cells.entries()) {
     const { type, record } = cell.piece;
-    const like = cells.find(
-      ({ piece }, other) =>
-        other > at &&
-        piece.type === type &&
-        piece.record.lv === record.lv &&
-        piece.record.d?.toString() === record.d?.toString(),
-    );
-    if (!like || isStar(record.lv)) continue;
-    drag(like.toWorld(), cell.toWorld());
+    if (isStar(record.lv)) continue;
+    const equal = cells.slice(index + 1).find(({ piece }) => piece.type === type && piece.record.lv === record.lv);
+    if (!equal) continue;
+    drag(equal.toWorld(), cell.toWorld());
     return true;
   }
   return false;
@@ -64,26 +59,21 @@ function mergeOnePair(): boolean {
 /** Returns a free cell for a cannon, preferably one that the map recommends. */
 function freeCell(): Point | undefined {
   const { initialBoxs, row, col } = mapList[boxsMap.mapIndex];
-  const all = Array.from({ length: row * col }, (_, at) => ({ x: at % col, y: Math.floor(at / col) }));
+  const all = Array.from({ length: row * col }, (_, index) => ({ x: index % col, y: Math.floor(index / col) }));
   for (const { x, y } of [...initialBoxs, ...all]) {
-    const at = boxsMap.getPosByColRow(x, y);
-    const cell = boxsMap.getBoxByPos(at);
-    if (cell && !cell.isRoad && cell.type === -1) return at;
+    const position = boxsMap.getPosByColRow(x, y);
+    const cell = boxsMap.getBoxByPos(position);
+    if (cell && !cell.isRoad && cell.type === -1) return position;
   }
   return undefined;
 }
 
+/** Moves the best cannon to a free cell of the field, or swaps it with a weaker one. Returns false if that's impossible. */
 function placeBestCannon(): boolean {
-  const best = grid.cells.reduce(
-    (top, cell) => (!top || cell.piece.record.lv > top.piece.record.lv ? cell : top),
-    undefined as (typeof grid.cells)[number] | undefined,
-  );
+  const best = [...grid.cells].sort((a, b) => b.piece.record.lv - a.piece.record.lv).at(0);
+  const weakest = [...PlayerInfo.boxData.mapBox].sort((a, b) => a.lv - b.lv).at(0);
   if (!best) return false;
   const free = freeCell();
-  const weakest = PlayerInfo.boxData.mapBox.reduce(
-    (low, record) => (!low || record.lv < low.lv ? record : low),
-    undefined as MapRecord | undefined,
-  );
   if (free) drag(best.toWorld(), free);
   else if (weakest && weakest.lv < best.piece.record.lv) {
     drag(best.toWorld(), boxsMap.getPosByColRow(weakest.x, weakest.y));
@@ -93,10 +83,10 @@ function placeBestCannon(): boolean {
 
 function acceptGifts(): void {
   for (const [name, button] of GIFTS) {
-    const taker = game[name]?.find(button);
-    if (!taker) continue;
+    const acceptButton = game[name]?.find(button);
+    if (!acceptButton) continue;
     seconds(1);
-    tap(taker);
+    tap(acceptButton);
     // Some gifts show a video first.
     seconds(3);
   }
@@ -112,7 +102,7 @@ while (PlayerInfo.userData.bestStage < LAST_STAGE && now() - began < MAX_HOURS *
   if (Guide!.node.active) playTutorial(play);
   acceptGifts();
   if (Main.covered || Main.nowIndex !== PAGE.battle) goHome(play);
-  if (PlayerInfo.userData.addNum > 0 && composeBoxs.checkCanAdd()) bottom.btnEvent(undefined, 2);
+  if (PlayerInfo.userData.addNum > 0 && composeBoxs.checkCanAdd()) bottom.btnEvent(undefined, PAGE.battle);
   if (!mergeOnePair() && !placeBestCannon()) {
     const other = composeBoxs.nowTypeIndex === 1 && PlayerInfo.userData.bestStage >= 25 ? 2 : 1;
     composeBoxs.shiftBoxsType(undefined, other);
