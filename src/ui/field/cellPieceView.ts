@@ -89,7 +89,7 @@ export class CellPieceView<C extends SeatCell> {
   private _motionCount = 0;
   private _towerTicks = 0;
   private _angle = 0;
-  /** Called at the end of `flyHome`, also if the flight is interrupted. */
+  /** Called when the lifted piece has returned to its cell, also if its flight is interrupted. */
   private _onReturned: (() => void) | undefined;
 
   constructor(layer: Node) {
