@@ -13,20 +13,20 @@ function begin(settings: { cantPay?: boolean; payGame?: boolean } = {}) {
   return Object.assign(world, { notice, text });
 }
 
-it.each<[object, forced: boolean, told: (string | false)[]]>([
+it.each<[object, forced: boolean, texts: (string | false)[]]>([
   [{ cantPay: false, payGame: true }, false, ['for all', 'pay edition', 'for all']],
   [{ cantPay: false }, false, ['for all', 'video edition', 'for all']],
   [{ cantPay: true }, false, [false, false, false]],
   [{ cantPay: true }, true, ['for all', 'pay edition', 'video edition']],
-])('shows the messages for this edition in turn: %o, forced %s', (settings, forced, told) => {
+])('shows the messages for this edition in turn: %o, forced %s', (settings, forced, texts) => {
   const { notice, text, seconds } = begin(settings);
   notice.init(MESSAGES, 300, forced);
-  const heard = told.map(() => {
-    const now = text();
+  const shown = texts.map(() => {
+    const current = text();
     seconds((750 + notice.width) / 100 + 10);
-    return now;
+    return current;
   });
-  expect(heard).toEqual(told);
+  expect(shown).toEqual(texts);
 });
 
 it('a message crosses the screen at constant speed, and new messages appear after an empty list', () => {
