@@ -5,10 +5,10 @@ import type { MapRecord } from '../src/core/records.ts';
 import { PAGE } from '../src/data/pages.ts';
 import { battleSounds, effects } from '../src/data/sounds/effects.ts';
 import { mainTheme } from '../src/data/sounds/music.ts';
-import { Performer } from '../src/engine/audio/effect.ts';
+import { PlayVariation } from '../src/engine/audio/effect.ts';
 import { type Rendered, render } from '../src/engine/audio/render.ts';
 import { mix } from '../src/engine/audio/synth.ts';
-import { BACKGROUND, FADE } from '../src/engine/audio/webAudio.ts';
+import { LOWERED_MUSIC, FADE } from '../src/engine/audio/webAudio.ts';
 import { startGame } from '../tests/startGame.ts';
 
 /**
@@ -132,7 +132,7 @@ function measure(title: keyof typeof BATTLES): void {
   const [music, battle, others] = [silence(), silence(), silence()];
   for (const tune of tunes) mixInto(music, tune);
 
-  const performer = new Performer();
+  const performer = new PlayVariation();
   const counts: Record<string, number> = {};
   const covered = new Uint8Array(SECONDS * RATE);
   for (const [name, at] of recordBattle(BATTLES[title])) {
@@ -147,7 +147,7 @@ function measure(title: keyof typeof BATTLES): void {
   const all = music.map((side, i) => {
     let gain = 1;
     return side.map((sample, at) => {
-      gain += ((covered[at] ? BACKGROUND : 1) - gain) * (4 / FADE / RATE);
+      gain += ((covered[at] ? LOWERED_MUSIC : 1) - gain) * (4 / FADE / RATE);
       return sample * gain + battle[i][at] + others[i][at];
     });
   });

@@ -10,7 +10,7 @@ import { checkYueka } from './core/monthCards.ts';
 import { now } from './core/now.ts';
 import { owedRewards } from './core/owedRewards.ts';
 import { refreshEquipBuff, refreshEquipSkill } from './core/petEquipment.ts';
-import { sells } from './core/selling.ts';
+import { sellsForMoney } from './core/selling.ts';
 import { fetchSkins } from './core/skins.ts';
 import { limitsOf } from './core/vipLimits.ts';
 import { COUNTDOWNS } from './countdowns.ts';
@@ -22,17 +22,17 @@ import { reloadActivity } from './events/currentEvents.ts';
 import { updateTiaozhanBuff } from './growth/challenge.ts';
 import { updateMedalBuff } from './growth/medals.ts';
 import { researchPage } from './growth/research/researchPage.ts';
-import { openSlots, slotWaits } from './growth/runeBoard/slots.ts';
+import { unlockSlots, hasFillableSlot } from './growth/runeBoard/slots.ts';
 import { updateInsertedStoneAttr } from './growth/runes.ts';
 import { updateTechnologyAttr, updateTechnologyById } from './growth/technologies.ts';
 import { createGuide } from './guide/guide.ts';
 import { channel, findChannel } from './host/channel.ts';
 import { host } from './host/index.ts';
-import { askForPayments } from './host/pageCalls.ts';
+import { requestPaymentMethods } from './host/pageCalls.ts';
 import { renewSeason } from './modes/pass/renew.ts';
 import { trialsPage } from './modes/trials/trialsPage.ts';
 import { NEW_DAY } from './newDay.ts';
-import { mountPet } from './pets/petFlight.ts';
+import { addPetToBattle } from './pets/petFlight.ts';
 import { preloadPictures } from './pictures.ts';
 import { showGetMoney } from './rewards/collect.ts';
 import { doGiftItem } from './rewards/giftList.ts';
@@ -49,7 +49,7 @@ import { LoadingCover } from './shell/loadingCover.ts';
 import { Main } from './shell/main.ts';
 import { migrate } from './shell/migrate/index.ts';
 import * as tables from './shell/tables.ts';
-import { bringNews, checkUnlock } from './shell/unlocks.ts';
+import { reopenPopups, checkUnlock } from './shell/unlocks.ts';
 import { bottom, GameAudio, Global, Guide, game, PlayerInfo, publish, Share } from './singletons.ts';
 import { recallOrders } from './store/orders/order.ts';
 import { storePage } from './store/storePage.ts';
@@ -77,7 +77,7 @@ const mainFunctions = {
 /** Migrates old saves, applies permanent bonuses, and starts ads, sharing, sound and the game's clock. */
 function prepare(scene: Node): void {
   const { test } = settings;
-  const cantPay = !sells();
+  const cantPay = !sellsForMoney();
   const payGame = settings.payGame && !host.startAds;
   Object.assign(Global, { test, cantPay, payGame, ttShowAD: channel.interstitials });
   // Players who meet over the network need different account numbers, so the fixed test account is off then.
@@ -93,7 +93,7 @@ function prepare(scene: Node): void {
   startSharing();
   // The start scene has already started the sound, unless it was skipped.
   if (!GameAudio) startGameAudio();
-  scene.addComponent(new Clock({ newDay: NEW_DAY, passing: COUNTDOWNS, start: renewSeason, greet: offerSignIn }));
+  scene.addComponent(new Clock({ newDay: NEW_DAY, timePassed: COUNTDOWNS, start: renewSeason, openDailyWindows: offerSignIn }));
   PlayerInfo.startSaving();
 }
 
@@ -105,7 +105,7 @@ const DIGIT_SIZES = [21, 22, 24, 28, 32, 36];
  */
 export function createGameScene(stage: Stage): Node {
   findChannel(host);
-  askForPayments();
+  requestPaymentMethods();
   const scene = new Node('game');
   scene.add(backdrop(stage));
   const page = battlePage();
@@ -139,13 +139,13 @@ export function createGameScene(stage: Stage): Node {
     enter() {
       cover.lift();
       for (const type of [1, 2] as const) updateMedalBuff(type);
-      openSlots();
+      unlockSlots();
       updateInsertedStoneAttr();
       bottom?.init();
       if (PlayerInfo.userData.firstGame) after(1, () => Guide?.teach('firstGame'));
       else if (channel.offersShortcut) host.offerShortcutAtStart();
       // Wait for the next tick: the nodes that `bringNews` changes are not active before.
-      after(0, bringNews);
+      after(0, reopenPopups);
       shareVisitByLink();
       // Friends may accept an invitation long after it was sent.
       if (PlayerInfo.userData.haveShared) Share.getRequestShareStart();
@@ -167,9 +167,9 @@ export function createGameScene(stage: Stage): Node {
   });
   publish('Main', Object.assign(main, mainFunctions));
   node.add(createGuide());
-  publish('Stone', { checkUnlock: openSlots, waits: slotWaits });
+  publish('Stone', { checkUnlock: unlockSlots, hasFittingRune: hasFillableSlot });
   mountBattle(page.parts);
-  mountPet(page.parts.mapNode);
+  addPetToBattle(page.parts.mapNode);
   if (host.sharing.recorder) page.parts.sideNode.add(recordButton()).place(325, -9);
   const names = Object.keys(WINDOWS) as WindowName[];
   mountBoard(

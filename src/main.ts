@@ -62,7 +62,7 @@ async function start(): Promise<void> {
     stage.play(createStartScene(stage, download));
   } else {
     await loadBundle('game');
-    await Promise.all([resManager.bundles.game?.rest?.(), loadLateFonts('fonts/')]);
+    await Promise.all([resManager.bundles.game?.loadLatePages?.(), loadLateFonts('fonts/')]);
     const createGameScene = await loadGameScene();
     stage.play(createGameScene(stage));
   }

@@ -1,7 +1,7 @@
 import { ownsStarCannon } from './board/rules/board.ts';
 import { isNear } from './core/features.ts';
 import { resManager } from './core/resManager.ts';
-import { vipShows } from './core/vip.ts';
+import { isVipShown } from './core/vip.ts';
 import type { Node } from './engine/node.ts';
 import { PlayerInfo } from './singletons.ts';
 import { watchRecords } from './ui/watchRecords.ts';
@@ -15,7 +15,7 @@ const hasStarCannon = () => ownsStarCannon(PlayerInfo.boxData);
 const PRELOADED: Readonly<Record<string, () => boolean>> = {
   modes: () => isNear('runes') || hasStarCannon(),
   growth: () => isNear('strengthening') || hasStarCannon(),
-  store: () => isNear('store') || vipShows(),
+  store: () => isNear('store') || isVipShown(),
   matchSigns: () => isNear('store'),
 };
 
@@ -27,7 +27,7 @@ const neededBundles = (): string[] => Object.keys(PRELOADED).filter((name) => PR
  */
 async function loadPictures(): Promise<void> {
   await resManager.bundle('shared');
-  await resManager.bundles.game?.rest?.().catch(() => {});
+  await resManager.bundles.game?.loadLatePages?.().catch(() => {});
   for (const name of neededBundles()) await resManager.bundle(name);
 }
 

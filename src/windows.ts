@@ -5,9 +5,9 @@ import { rainbowTipNode } from './board/boosts/rainbowTip.ts';
 import { formation } from './board/modes/formationEditor.ts';
 import type { WindowKind } from './contracts/windows.ts';
 import { hasMatchesRedDot } from './core/matchRewards.ts';
-import { vipGiftWaits } from './core/vip.ts';
+import { hasVipGift } from './core/vip.ts';
 import { hasEventsRedDot } from './events/entries.ts';
-import { hasChallengeRedDot, nextText } from './modes/challenge/challengeRules.ts';
+import { hasChallengeRedDot, nextPuzzleText } from './modes/challenge/challengeRules.ts';
 import { hasLuckyRedDot, hasPassRedDot } from './modes/redDots.ts';
 import { hasPetRedDot } from './pets/redDots.ts';
 import { creazyGameGuanzhu, creazyGameGuide } from './rewards/agent.ts';
@@ -147,7 +147,7 @@ export const WINDOWS = {
     fullScreen: true,
     button: 'tiaozhan',
     hasRedDot: hasChallengeRedDot,
-    note: nextText,
+    note: nextPuzzleText,
   }),
   xuanshang: modes('xuanshang', { ...MODE_PICTURES, fullScreen: true }),
   bountyAdd: modes('bountyAdd', { ...MODE_PICTURES, single: true }),
@@ -180,7 +180,7 @@ export const WINDOWS = {
   giftPack: store('giftPack', { ...STORE_PICTURES, single: true }),
   mysteryOffer: store('mysteryOffer', { bundles: ['shared', 'pets'], single: true }),
   skin: store('skin', { bundles: ['shared', 'store', 'skins'], fullScreen: true }),
-  vipDetails: store('vipDetails', { ...STORE_PICTURES, button: 'vipLevelBtn', hasRedDot: () => vipGiftWaits() }),
+  vipDetails: store('vipDetails', { ...STORE_PICTURES, button: 'vipLevelBtn', hasRedDot: () => hasVipGift() }),
 
   jubaoNode: visits('jubaoNode', { bundles: ['shared'] }),
   visit: visits('visit', { bundles: ['shared', 'growth', 'pets', 'skins', 'matchSigns'], fullScreen: true }),

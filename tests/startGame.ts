@@ -1,7 +1,7 @@
 import { existsSync, readdirSync, readFileSync } from 'node:fs';
 import { createRandom } from '../src/battle/core/random.ts';
 import type { WindowKind } from '../src/contracts/windows.ts';
-import { held } from '../src/core/bag.ts';
+import { itemCount } from '../src/core/bag.ts';
 import { useRandom } from '../src/core/chance.ts';
 import { newRecords } from '../src/core/defaults.ts';
 import { ZERO } from '../src/core/encoding.ts';
@@ -12,7 +12,7 @@ import { paoType } from '../src/data/cannons.ts';
 import { addAtlas } from '../src/engine/atlas.ts';
 import { useAudio } from '../src/engine/audio/index.ts';
 import { silentAudio } from '../src/engine/audio/silent.ts';
-import { useJson } from '../src/engine/bundles.ts';
+import { useJsonReader } from '../src/engine/bundles.ts';
 import { TICKS_PER_SECOND } from '../src/engine/clock.ts';
 import { onFailure } from '../src/engine/failures.ts';
 import type { Node } from '../src/engine/node.ts';
@@ -54,7 +54,7 @@ function loadPictureSizes(): void {
   areSizesLoaded = true;
   if (!existsSync(`public/${BUNDLES}`)) throw new Error('the pictures are missing: npx tsx scripts/assets.ts');
   const read = (address: string) => JSON.parse(readFileSync(`public/${address}`, 'utf8'));
-  useJson(async (address) => read(address));
+  useJsonReader(async (address) => read(address));
   for (const name of readdirSync(`public/${BUNDLES}`)) {
     addAtlas(read(`${BUNDLES}${name}/${name}.json`), `${BUNDLES}${name}/`);
     resManager.bundles[name] = { name, data: {} };
@@ -164,7 +164,7 @@ export function startGame(options: StartOptions = {}) {
     });
   }
   const seconds = (count: number) => frames(count * TICKS_PER_SECOND);
-  const game = { storage, stage, host, audio, frames, seconds, tap, tips, held };
+  const game = { storage, stage, host, audio, frames, seconds, tap, tips, held: itemCount };
   // The singletons are the prototype, so that the result always returns those that are currently published.
   return Object.setPrototypeOf(game, singletons) as typeof game & Omit<typeof singletons, 'publish' | 'unpublishAll'>;
 }

@@ -90,7 +90,7 @@ const median = (values: number[]): number => values.sort((a, b) => a - b)[values
 
 async function run(): Promise<{ layer: number; pixi: number; ratio: number }> {
   const screen = await Screen.open(document.querySelector('canvas')!);
-  await (await loadBundle('game', '/bundles/game/')).rest?.();
+  await (await loadBundle('game', '/bundles/game/')).loadLatePages?.();
   const { renderer } = screen.display;
   const ours = engineScene();
   screen.stage.play(ours.root);

@@ -37,7 +37,7 @@ function frame(): number {
 
 /** Counts how often the draw list of the page is rebuilt. Layers that are drawn separately have their own lists. */
 function countRebuilds(): () => number {
-  const list = screen.stage.root.screenObject!.renderGroup.instructionSet;
+  const list = screen.stage.root.rootView!.renderGroup.instructionSet;
   const reset = list.reset.bind(list);
   let count = 0;
   list.reset = () => {

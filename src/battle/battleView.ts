@@ -21,10 +21,10 @@ const createMonsterField = (battle: Battle): MonsterField<Monster> => ({
   get cellSize() {
     return battle.field.cellSize;
   },
-  get bosses() {
+  get bossScale() {
     return battle.fight && battle.fight.kind !== 'challenge' ? TRIAL_BOSS : 1;
   },
-  escaped: () => 1 - battle.wave.escapeTime / ESCAPE_TICKS,
+  escapeProgress: () => 1 - battle.wave.escapeTime / ESCAPE_TICKS,
 });
 
 /** Draws the battle: the field, its monsters and shots, hit numbers and the health bars of bosses. */
@@ -59,12 +59,12 @@ export class BattleView {
 
   /** Shakes the field when a boss comes or dies, and when the gate collapses. */
   #shakeField(): void {
-    this.monsters.bossCame = (boss) => {
+    this.monsters.onBossLanded = (boss) => {
       this.field.tremble();
       // The demon king has its own health bar above the field.
       if (this.#battle.fight?.kind !== 'mowang') this.#bossBars.show(boss);
     };
-    this.monsters.bossFell = () => this.field.tremble();
+    this.monsters.onBossBurst = () => this.field.tremble();
     this.field.gate.collapsed = () => {
       this.field.tremble();
       GameAudio?.playEff('ruin');

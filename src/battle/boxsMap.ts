@@ -5,8 +5,8 @@ import { Component } from '../engine/component.ts';
 import type { Node, Point } from '../engine/node.ts';
 import { composeBoxs, PlayerInfo } from '../singletons.ts';
 import type { CellPieceView } from '../ui/field/cellPieceView.ts';
-import { cellPlace } from '../ui/field/ground.ts';
-import { flyHome } from '../ui/flyHome.ts';
+import { cellCentre } from '../ui/field/ground.ts';
+import { flyToButton } from '../ui/flyHome.ts';
 import { MergeLights } from '../ui/mergeLights.ts';
 import { PieceView } from '../ui/piece.ts';
 import { CELL } from './core/constants.ts';
@@ -118,7 +118,7 @@ export class BoxsMap extends Component<FieldView> implements BoxsMapApi {
     this.#battle.pet = pet;
   }
 
-  pictureOf = fieldPicture;
+  createPicture = fieldPicture;
 
   getBoxByPos(at: Point, includeBlocked = false): MapCell | undefined {
     const { field } = this.#battle;
@@ -127,7 +127,7 @@ export class BoxsMap extends Component<FieldView> implements BoxsMapApi {
   }
 
   getPosByColRow(x: number, y: number): Point {
-    return this.node.toWorld(cellPlace(this.#battle.field, { x, y }));
+    return this.node.toWorld(cellCentre(this.#battle.field, { x, y }));
   }
 
   checkRoad(taken: Cell, freed?: Cell): boolean {
@@ -148,7 +148,7 @@ export class BoxsMap extends Component<FieldView> implements BoxsMapApi {
   }
 
   figerReturn(cell: MapCell, landed?: () => void): void {
-    this.#pieceViewOf(cell).flyHome(() => {
+    this.#pieceViewOf(cell).returnToCell(() => {
       cell.moving = false;
       landed?.();
     });
@@ -162,7 +162,7 @@ export class BoxsMap extends Component<FieldView> implements BoxsMapApi {
 
   lvUp(cell: MapCell, grown: FieldPiece): void {
     mergePiece(this.#battle, cell, grown);
-    this.#pieceViewOf(cell).grow(this.#lights);
+    this.#pieceViewOf(cell).showMerge(this.#lights);
   }
 
   clsPao(cell: MapCell): void {
@@ -174,7 +174,7 @@ export class BoxsMap extends Component<FieldView> implements BoxsMapApi {
     const { x, y } = this.getPosByColRow(cell.x, cell.y);
     picture.show(cell as FieldPiece & MapCell);
     picture.place(x, y);
-    flyHome(picture, to, landed);
+    flyToButton(picture, to, landed);
     removePiece(this.#battle, cell);
   }
 

@@ -5,7 +5,7 @@ import { mapList } from '../data/mapLayouts.ts';
 import { eachTick } from '../engine/component.ts';
 import { Node } from '../engine/node.ts';
 import { Sprite } from '../engine/sprite.ts';
-import { cellPlace, Ground } from '../ui/field/ground.ts';
+import { cellCentre, Ground } from '../ui/field/ground.ts';
 import { PieceView } from '../ui/piece.ts';
 import { CELL } from './core/constants.ts';
 import { createField, setRoads } from './core/field.ts';
@@ -66,7 +66,7 @@ export function fieldPicture(shown: ShownField): Node {
   // Below the pieces, so that their stars and levels stay readable.
   const orbs = grid.add(new Node('orbs'));
   for (const piece of pieces) {
-    const { x, y } = cellPlace(field, piece);
+    const { x, y } = cellCentre(field, piece);
     const view = grid.add(new PieceView());
     view.show(piece);
     view.place(x, y);
@@ -74,7 +74,7 @@ export function fieldPicture(shown: ShownField): Node {
     const ring = piece.type !== 3 && getPaoFQByStr(starDetail(piece.d)?.fq);
     if (ring) orbs.add(orbRing(ring.id, ring.lv)).place(x, y);
   }
-  const gate = cellPlace(field, field.layout.end);
+  const gate = cellCentre(field, field.layout.end);
   grid.add(new Gate()).place(gate.x, gate.y);
   return picture;
 }

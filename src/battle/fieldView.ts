@@ -2,10 +2,10 @@ import { Node, type Point } from '../engine/node.ts';
 import { Sprite } from '../engine/sprite.ts';
 import { tween } from '../engine/tween.ts';
 import { CellPieceView } from '../ui/field/cellPieceView.ts';
-import { cellPlace, Ground } from '../ui/field/ground.ts';
+import { cellCentre, Ground } from '../ui/field/ground.ts';
 import { ShotLayer } from '../ui/field/shotLayer.ts';
 import { PlaceLights } from '../ui/placeLight.ts';
-import { tremble } from '../ui/tremble.ts';
+import { shakeField } from '../ui/tremble.ts';
 import { CELL } from './core/constants.ts';
 import type { Field, MapCell } from './core/model.ts';
 import { Gate } from './gate.ts';
@@ -72,7 +72,7 @@ export class FieldView extends Node {
     while (this.#pieceViews.length > list.length) this.#pieceViews.pop()!.close();
     for (const [index, cell] of list.entries()) {
       if (index === this.#pieceViews.length) this.#pieceViews.push(new CellPieceView(this.#pieces));
-      this.#pieceViews[index].sitAt(cell, cellPlace(field, cell), badgeScale(field));
+      this.#pieceViews[index].assignCell(cell, cellCentre(field, cell), badgeScale(field));
     }
     this.gate.rebuild();
     this.#drawGround(field);
@@ -87,7 +87,7 @@ export class FieldView extends Node {
 
   /** Shakes the field, for example when a boss appears. */
   tremble(): void {
-    tremble(this);
+    shakeField(this);
     this.scale = this.#field!.scale;
   }
 
@@ -95,7 +95,7 @@ export class FieldView extends Node {
   #drawGround(field: Field): void {
     this.#roads = field.roads;
     this.ground.draw(field);
-    const { x, y } = cellPlace(field, field.layout.end);
+    const { x, y } = cellCentre(field, field.layout.end);
     this.gate.place(x, y);
   }
 
@@ -117,7 +117,7 @@ export class FieldView extends Node {
     this.#freeCellLights.clear();
     const maxRoad = Math.max(...free.map(([, road]) => road));
     for (const [cell, road] of free)
-      this.#freeCellLights.shine(cellPlace(field, cell), maxRoad > 0 ? road / maxRoad : 0.5);
+      this.#freeCellLights.shine(cellCentre(field, cell), maxRoad > 0 ? road / maxRoad : 0.5);
   }
 
   clearHighlights(): void {
@@ -126,7 +126,7 @@ export class FieldView extends Node {
   }
 
   showDropMark(cell: MapCell, free: boolean): void {
-    const { x, y } = cellPlace(this.#field!, cell);
+    const { x, y } = cellCentre(this.#field!, cell);
     this.#dropMark.place(x, y);
     this.#dropMark.tint = free ? GREEN : RED;
     this.#dropMark.active = true;

@@ -22,7 +22,7 @@ export class Fights implements FightsApi {
     return this.#battle.fight;
   }
 
-  hpAt(stage: number): BigNum {
+  monsterHp(stage: number): BigNum {
     return normalMonsterHp(stage, battleEnv, this.#battle.field.mapIndex);
   }
 

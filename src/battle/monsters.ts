@@ -23,8 +23,8 @@ export class Monsters extends Component implements MonstersApi {
   protected override load(): void {
     const { bossGift, unlocked } = PlayerInfo.userData;
     // Popups that were still pending when the player left come before the first wave.
-    if (bossGift) this.hold('getBossGift');
-    if (unlocked) this.hold('unlock');
+    if (bossGift) this.delayWave('getBossGift');
+    if (unlocked) this.delayWave('unlock');
     this.startNextWave();
     this.node.width = FIELD_SIZE;
     this.node.height = FIELD_SIZE;
@@ -75,11 +75,11 @@ export class Monsters extends Component implements MonstersApi {
     return this.#delays.size > 0;
   }
 
-  hold(reason: WaveDelay): void {
+  delayWave(reason: WaveDelay): void {
     this.#delays.add(reason);
   }
 
-  letGo(reason: WaveDelay): void {
+  endDelay(reason: WaveDelay): void {
     if (this.#delays.delete(reason) && isFieldEmpty(this.#battle.wave)) this.startNextWave();
   }
 

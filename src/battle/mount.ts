@@ -46,7 +46,7 @@ export function mountBattle({ mapBgNode, mapNode, stripNode, numberNode, flyNode
       const isBoss = battle.wave.portals[road - 1].entry!.type >= 2;
       if (isBoss) GameAudio?.playEff('bossCome');
       view.field.gate.rebuild();
-      view.field.ground.stirPortal(road, isBoss);
+      view.field.ground.announceMonster(road, isBoss);
     },
     banner: (text, boss) => stageAct.showTip(text, boss),
     escaped() {

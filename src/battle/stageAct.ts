@@ -27,7 +27,7 @@ export const isUnlockPending = (): boolean => Main.isHavePop('unlock') || game.u
 /** Gives a gift for the first win over a boss. It is saved with the stage, so closing the game doesn't lose it. */
 function giveBossGift(): void {
   PlayerInfo.userData.bossGift = true;
-  monsters.hold('getBossGift');
+  monsters.delayWave('getBossGift');
   Main.open('getBossGift');
 }
 
@@ -96,7 +96,7 @@ export class StageAct extends Component implements StageActApi {
     // The popup that unlocks the formation editor opens the first larger field itself.
     if (shownStage() !== FEATURES.editing.from || !isUnlockPending()) boxsMap.checkIsNextMap();
     this.#save();
-    if (isBest && shownStage() === 2 && channel.firstCopy) Main.netSaveData(true);
+    if (isBest && shownStage() === 2 && channel.earlySaveCopy) Main.netSaveData(true);
     Net.updatePoint('stageUp', userData.stage + 1);
     Main.aldReport('stageStart', { stage: userData.stage + 1 });
     this.#slide(() => {

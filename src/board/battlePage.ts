@@ -1,4 +1,4 @@
-import { group, own, sprite } from '../engine/tree.ts';
+import { group, custom, sprite } from '../engine/tree.ts';
 import { channel } from '../host/channel.ts';
 import { PlayerInfo } from '../singletons.ts';
 import { Countdown } from '../ui/countdown.ts';
@@ -25,42 +25,42 @@ export const battlePage = () =>
     group(
       'sideNode',
       {},
-      own(
+      custom(
         'doubleDamageBtn',
         new FieldButton('icon/sword', { colour: 'yellow', caption: '双倍伤害', short: '伤害', from: 'doubleDamage' }),
         { x: -SIDE, y: 253 },
       ),
-      own('questBtn', new FieldButton('icon/scroll', { caption: '任务', from: 'quests' }), { x: -SIDE, y: 122 }),
-      own('creazyBtn', new FieldButton('icon/crazy', { colour: 'red', caption: '疯狂' }), { x: -SIDE, y: -9 }),
+      custom('questBtn', new FieldButton('icon/scroll', { caption: '任务', from: 'quests' }), { x: -SIDE, y: 122 }),
+      custom('creazyBtn', new FieldButton('icon/crazy', { colour: 'red', caption: '疯狂' }), { x: -SIDE, y: -9 }),
       // Only one of these two is visible, depending on the edition.
-      own('vipLevelBtn', new FieldButton('item/1022', { caption: 'VIP' }), { x: -SIDE, y: -9 }),
-      own('svipBtn', new FieldButton('icon/trophy', { colour: 'yellow', caption: 'SVIP' }), {
+      custom('vipLevelBtn', new FieldButton('item/1022', { caption: 'VIP' }), { x: -SIDE, y: -9 }),
+      custom('svipBtn', new FieldButton('icon/trophy', { colour: 'yellow', caption: 'SVIP' }), {
         x: -SIDE,
         y: -137,
         active: channel.agent,
       }),
-      own('menuBtn', new MenuButton(), { x: -SIDE, y: -266 }),
-      own('doubleSpeedBtn', new FieldButton('icon/rocket', { colour: 'yellow', caption: '双倍速度', short: '速度' }), {
+      custom('menuBtn', new MenuButton(), { x: -SIDE, y: -266 }),
+      custom('doubleSpeedBtn', new FieldButton('icon/rocket', { colour: 'yellow', caption: '双倍速度', short: '速度' }), {
         x: SIDE,
         y: 253,
       }),
-      own('activityBtn', new FieldButton('icon/party', { caption: '活动' }), { x: SIDE, y: 122 }),
-      own('packBtn', new FieldButton('icon/gift', { colour: 'yellow', caption: '礼包' }), { x: SIDE, y: -9 }),
-      own('followBtn', new FieldButton('icon/bell', { caption: '关注' }), { x: SIDE, y: -137, active: channel.agent }),
-      own('formationBtn', new FieldButton('icon/map', { caption: '阵型', from: 'editing' }), { x: SIDE, y: -266 }),
+      custom('activityBtn', new FieldButton('icon/party', { caption: '活动' }), { x: SIDE, y: 122 }),
+      custom('packBtn', new FieldButton('icon/gift', { colour: 'yellow', caption: '礼包' }), { x: SIDE, y: -9 }),
+      custom('followBtn', new FieldButton('icon/bell', { caption: '关注' }), { x: SIDE, y: -137, active: channel.agent }),
+      custom('formationBtn', new FieldButton('icon/map', { caption: '阵型', from: 'editing' }), { x: SIDE, y: -266 }),
     ),
     group(
       'topUiNode',
       {},
       group('stripNode', { y: -17 }),
-      own('gold', new Purse('gold'), { x: -265, y: 45 }),
-      own('diamond', new Purse('diamond'), { x: -65, y: 45 }),
-      own('doubleMoneyNode', new Countdown(() => PlayerInfo.userData.doubleMoney ?? 0, 'brief', { prefix: '双倍 ' }), {
+      custom('gold', new Purse('gold'), { x: -265, y: 45 }),
+      custom('diamond', new Purse('diamond'), { x: -65, y: 45 }),
+      custom('doubleMoneyNode', new Countdown(() => PlayerInfo.userData.doubleMoney ?? 0, 'brief', { prefix: '双倍 ' }), {
         x: -290,
         y: 4,
       }),
-      own('unlockBtn', new UnlockButton(), { x: 156, y: 49 }),
-      own('setBtn', new RoundButton('icon/gear', { size: 80 }), { x: 330, y: 39 }),
+      custom('unlockBtn', new UnlockButton(), { x: 156, y: 49 }),
+      custom('setBtn', new RoundButton('icon/gear', { size: 80 }), { x: 330, y: 39 }),
     ),
     /** Numbers for damage and gains. */
     group('numberNode', {}),
@@ -71,18 +71,18 @@ export const battlePage = () =>
     group(
       'toolNode',
       {},
-      own('autoAddBtn', new FieldButton('icon/tools', { colour: 'green', caption: '自动打造', from: 'automatic' }), {
+      custom('autoAddBtn', new FieldButton('icon/tools', { colour: 'green', caption: '自动打造', from: 'automatic' }), {
         x: -315,
       }),
-      own('autoComposeBtn', new FieldButton('icon/magnet', { caption: '自动合成', from: 'automatic' }), { x: -207 }),
-      own('sortBtn', new FieldButton('icon/folder', { caption: '整理', from: 'sort' }), { x: 207 }),
-      own('fastAddBtn', new FieldButton('icon/bolt', { colour: 'yellow', caption: '加速打造', from: 'fastBuild' }), {
+      custom('autoComposeBtn', new FieldButton('icon/magnet', { caption: '自动合成', from: 'automatic' }), { x: -207 }),
+      custom('sortBtn', new FieldButton('icon/folder', { caption: '整理', from: 'sort' }), { x: 207 }),
+      custom('fastAddBtn', new FieldButton('icon/bolt', { colour: 'yellow', caption: '加速打造', from: 'fastBuild' }), {
         x: 315,
       }),
     ),
     /** Everything that flies over the page. */
     group('flyNode', {}),
-    own('leftMenu', new LeftMenu()),
+    custom('leftMenu', new LeftMenu()),
   );
 
 export type BattlePage = ReturnType<typeof battlePage>['parts'];

@@ -55,7 +55,7 @@ export interface ForgeApi {
   /** Returns whether a piece that is dropped at this point goes into the slot. */
   isOver(at: Point): boolean;
   /** Highlights the slot while a held piece is over it. */
-  invite(on: boolean): void;
+  highlight(on: boolean): void;
   /** Puts a piece into the slot, in place of the previous one. */
   put(piece: ListedPiece): void;
   /** Called after the page has shown the room, and before the page hides it. */
@@ -217,7 +217,7 @@ export interface ComposeBoxsApi {
   /** Returns the piece that a finger would lift at this point, from the board or the field. */
   pieceAt(at: Point): GridRecord | MapRecord | undefined;
   /** Lets a piece fly back to its cell from a point of the screen, for example from the forge room. */
-  welcomeBack(record: GridRecord, from: Point): void;
+  flyPieceBack(record: GridRecord, from: Point): void;
   /** Merges one pair on each tab. Only the merge on the current tab is visible. */
   mergePairs(): void;
   /** Returns whether this cannon may join the field, which takes only one god or demon of each kind. */
@@ -289,7 +289,7 @@ export interface BoxsMapApi {
   pet: BattlePet | undefined;
 
   /** Returns a picture of any battlefield, without monsters and shots. Its origin is the centre. */
-  pictureOf(field: ShownField): Node;
+  createPicture(field: ShownField): Node;
 
   /* For dragging pieces. These calls change only the field and what it shows; the caller changes the records. */
 
@@ -368,9 +368,9 @@ export interface MonstersApi {
   readonly node: Node;
   /** Something delays the next wave, so it won't start when the current one ends. */
   readonly pauseStage: boolean;
-  hold(reason: WaveDelay): void;
+  delayWave(reason: WaveDelay): void;
   /** Removes a reason for the delay. The next wave starts if there is no other. */
-  letGo(reason: WaveDelay): void;
+  endDelay(reason: WaveDelay): void;
   /** Battle steps that the wave has run. It is set back each time monsters are released. */
   time: number;
   /** Battle steps before the first monsters of a wave. */
@@ -421,7 +421,7 @@ export interface FightsApi {
   /** The fight whose map is open, including its clock. */
   readonly now: Readonly<Fight> | undefined;
   /** Returns the hit points of an ordinary monster of a stage in a trial. */
-  hpAt(stage: number): BigNum;
+  monsterHp(stage: number): BigNum;
   /** Opens the map. The player can place cannons, but there are no monsters yet. */
   open(plan: FightPlan): void;
   /** Starts the wave. After the fight the map stays open, and another fight can start. */

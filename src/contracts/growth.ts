@@ -8,5 +8,5 @@ export interface StoneApi {
   /** Unlocks the slots that belong to a new best stage. */
   checkUnlock(): void;
   /** Returns whether a slot is empty and the player has a rune that fits. */
-  waits(): boolean;
+  hasFittingRune(): boolean;
 }

@@ -25,9 +25,9 @@ export interface GuideApi {
   /** The next wave waits until the player has done what the lesson asks for. */
   readonly holdsWave: boolean;
   /** The player may also touch things that the lesson doesn't point at. */
-  readonly free: boolean;
+  readonly allowsTouches: boolean;
   /** Popups may open by themselves although the tutorial is active. */
-  readonly aside: boolean;
+  readonly allowsPopups: boolean;
   /** Starts a lesson, and ends any other. */
   teach(lesson: Lesson): void;
   /** Points at something new until the player taps it, and then starts the lesson that belongs to it. */
@@ -40,7 +40,7 @@ export interface GuideApi {
    * Returns whether the player may move a piece to a place. While a lesson asks for a certain move, no other one is allowed.
    * In the first game, cannons can't leave the field.
    */
-  takes(piece: GridRecord | MapRecord, to: Cell | GridRecord | undefined): boolean;
+  allowsMove(piece: GridRecord | MapRecord, to: Cell | GridRecord | undefined): boolean;
   /** Called when the player has moved or merged a piece. */
   moved(): void;
 }

@@ -1,5 +1,5 @@
 /** A player whose battlefield can be visited. */
-export interface Visited {
+export interface VisitedPlayer {
   id: number;
   name: string;
   /** Best stage. */
@@ -11,7 +11,7 @@ export interface Visited {
 }
 
 export interface RankApi {
-  visit(player: Visited): void;
+  visit(player: VisitedPlayer): void;
   /** Reports the player's progress to the ranking. With `showTip`, a message then tells the player their place. */
   updateMyInfo(showTip: boolean): void;
 }

@@ -123,7 +123,7 @@ export interface ShareOptions {
   /** Replaces the channel's `shareTime`. */
   shareTime?: number;
   /** The player has already shared in another way, so this only counts it. */
-  happened?: true;
+  alreadyShared?: true;
 }
 
 export interface ShareApi {

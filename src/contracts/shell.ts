@@ -59,7 +59,7 @@ export interface MainApi {
   /** Returns the arguments of the queued windows of that name, in order. */
   waiting<Name extends WindowName>(name: Name): WindowArgs<Name>[];
   /** Removes the queued windows of that name, because they are no longer needed. */
-  callOff(name: WindowName): void;
+  removeFromQueue(name: WindowName): void;
   /** The open window that came from the queue. */
   readonly popTarget: GameWindow | undefined;
   /** Updates the open windows after midnight. */

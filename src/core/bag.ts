@@ -39,7 +39,7 @@ export function getBagItemById(kind: BagKind, id: number, grade?: string): BagIt
 }
 
 /** Returns how many of an item the player has. Crystals and books are counted by grade. */
-export const held = (id: number, grade?: string): number => decodeNum(getBagItemById('items', id, grade)?.num);
+export const itemCount = (id: number, grade?: string): number => decodeNum(getBagItemById('items', id, grade)?.num);
 
 /**
  * Adds an item. For pet equipment `grade` is the piece itself, for crystals and books it is the grade. Returns 0 if

@@ -21,7 +21,7 @@ function offerHammerPack(otherType: 1 | 2): void {
 }
 
 /** Weights of the gods (1) or demons (2) in this player's draws. */
-export function ownGodOdds(type: 1 | 2): readonly number[] {
+export function playerGodOdds(type: 1 | 2): readonly number[] {
   const odds = godOdds[type];
   if (!excludesRarest()) return odds;
   const rarest = Math.min(...odds);
@@ -31,11 +31,11 @@ export function ownGodOdds(type: 1 | 2): readonly number[] {
 /** Draws the level of a god (1) or demon (2), but never `level`. */
 export function getChengPaoResult(type: 1 | 2, level?: number): number {
   offerHammerPack(type === 1 ? 2 : 1);
-  return FIRST_GOD + pick(ownGodOdds(type).map((weight, at) => (FIRST_GOD + at === level ? 0 : weight)));
+  return FIRST_GOD + pick(playerGodOdds(type).map((weight, at) => (FIRST_GOD + at === level ? 0 : weight)));
 }
 
 /** Returns a random cannon type, light or shadow. Shadow cannons have to be unlocked first. */
-export const anyLine = (): 1 | 2 => (!isOpen('shadow') || random() < 0.5 ? 1 : 2);
+export const randomCannonType = (): 1 | 2 => (!isOpen('shadow') || random() < 0.5 ? 1 : 2);
 
 /** Formats a cannon's level. Shadow cannons show letters instead of digits: A for 0 to J for 9. */
 export function paoLvStr(id: number, shown?: number): string {

@@ -2,7 +2,7 @@ import { currencyNames } from '../data/gains.ts';
 import { ITEM } from '../data/itemIds.ts';
 import { itemConfig } from '../data/items.ts';
 import { PlayerInfo } from '../singletons.ts';
-import { addBagItemById, held, useBagItemById } from './bag.ts';
+import { addBagItemById, itemCount, useBagItemById } from './bag.ts';
 import { diamondChange, gemChange, moneyChange } from './economy.ts';
 import { decodeNum } from './encoding.ts';
 import { NumMath } from './numMath.ts';
@@ -24,12 +24,12 @@ export const NOT_ENOUGH: Readonly<Record<Cost['kind'], string>> = {
 export function canPay(cost: Cost): boolean {
   const { money, diamond, gem } = PlayerInfo.userData;
   if (cost.kind === 'gold') return NumMath.numCompare(money, cost.num) > 0;
-  if (cost.kind === 'item') return held(cost.id) >= cost.num;
+  if (cost.kind === 'item') return itemCount(cost.id) >= cost.num;
   return decodeNum(cost.kind === 'diamond' ? diamond : gem) >= cost.num;
 }
 
 /** How many more of an item can be bought today. Infinity if there is no daily limit. */
-export const leftToday = (id: number): number =>
+export const purchasesLeftToday = (id: number): number =>
   (itemConfig[id].dayXianGou ?? Number.POSITIVE_INFINITY) - (PlayerInfo.userData.dayXianGou[id] ?? 0);
 
 /** Removes items from the player. Tower fragments are stored outside the bag, which only `addBagItemById` supports. */

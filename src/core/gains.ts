@@ -34,7 +34,7 @@ export function isGain(it: unknown): it is Gain {
 }
 
 /** Returns the amount of gold. Units are converted at the current stage. */
-export const goldIn = (gold: Gold): BigNum =>
+export const goldAmount = (gold: Gold): BigNum =>
   'num' in gold ? gold.num : NumMath.multi(getStoreMoneyBaseNum(), gold.units);
 
 /** A gain with a fixed amount of gold instead of gold units. */
@@ -42,7 +42,7 @@ export type FixedGain<G extends Gain = Gain> = Exclude<G, { units: number }>;
 
 /** Converts gold units to fixed amounts, so that a promised reward doesn't change with the stage. */
 export const withFixedGold = <G extends Gain>(gains: readonly G[]) =>
-  gains.map((gain) => (gain.kind === 'gold' ? { kind: 'gold', num: goldIn(gain) } : gain)) as FixedGain<G>[];
+  gains.map((gain) => (gain.kind === 'gold' ? { kind: 'gold', num: goldAmount(gain) } : gain)) as FixedGain<G>[];
 
 /** Adds up equal gains. Crystals of different grades stay separate. */
 export function mergeGains<G extends Gain>(gains: readonly G[]): FixedGain<G>[] {
@@ -59,7 +59,7 @@ export function mergeGains<G extends Gain>(gains: readonly G[]): FixedGain<G>[] 
 }
 
 /** Doubles diamonds on bonus days. Used for small rewards only. */
-export const festive = <G extends Gain>(gain: G): G =>
+export const doubledOnBonusDays = <G extends Gain>(gain: G): G =>
   gain.kind === 'diamond' && Global.isMonday ? { ...gain, num: 2 * gain.num } : gain;
 
 /* Granting */

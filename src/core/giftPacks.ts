@@ -2,7 +2,7 @@ import type { GiftPack } from '../contracts/store.ts';
 import { giftPacks } from '../data/giftPacks.ts';
 import { ITEM } from '../data/itemIds.ts';
 import { Global, PlayerInfo } from '../singletons.ts';
-import { held } from './bag.ts';
+import { itemCount } from './bag.ts';
 import { now } from './now.ts';
 
 const HOUR = 3_600_000;
@@ -11,11 +11,11 @@ const HOUR = 3_600_000;
 function isWanted(pack: GiftPack): boolean {
   if (pack !== 'passPack') return true;
   const { zhanling, yk } = PlayerInfo.userData;
-  return zhanling.jinJie !== 1 && !yk.have.some(Boolean) && held(ITEM.passCard) === 0;
+  return zhanling.jinJie !== 1 && !yk.have.some(Boolean) && itemCount(ITEM.passCard) === 0;
 }
 
 /** Returns the whole seconds until the offer of a pack ends, or 0 if there is no offer. */
-export function packLeft(pack: GiftPack): number {
+export function packSecondsLeft(pack: GiftPack): number {
   const end = PlayerInfo.userData[giftPacks[pack].ends];
   if (!end || !Global.payGame || Global.cantPay || !isWanted(pack)) return 0;
   return Math.max(0, Math.floor((end - now()) / 1000));
@@ -25,16 +25,16 @@ export function packLeft(pack: GiftPack): number {
 export function offerPack(pack: GiftPack): void {
   const { userData } = PlayerInfo;
   const { ends, hours, once } = giftPacks[pack];
-  if (!Global.payGame || Global.cantPay || packLeft(pack) > 0 || (once && userData[ends] !== undefined)) return;
+  if (!Global.payGame || Global.cantPay || packSecondsLeft(pack) > 0 || (once && userData[ends] !== undefined)) return;
   userData[ends] = now() + hours * HOUR;
   PlayerInfo.saveUserData('userData');
 }
 
 /** Whether the way to an offer needs a red dot: until the player has visited the feature that shows it. */
-export const hasPackRedDot = (pack: GiftPack): boolean => packLeft(pack) > 0 && !Global.seenPacks?.includes(pack);
+export const hasPackRedDot = (pack: GiftPack): boolean => packSecondsLeft(pack) > 0 && !Global.seenPacks?.includes(pack);
 
 /** Stores that the player has visited the feature that offers a pack. */
-export function seePack(pack: GiftPack): void {
+export function markPackSeen(pack: GiftPack): void {
   // With test values, every visit starts the offer.
   if (Global.test && giftPacks[pack].offeredOnVisit) offerPack(pack);
   Global.seenPacks = [...(Global.seenPacks ?? []), pack];

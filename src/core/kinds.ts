@@ -21,7 +21,7 @@ export interface CannonKind {
   lv: number;
 }
 
-export const idOf = (type: number, lv: number): number => 100 * type + lv;
+export const cannonId = (type: number, lv: number): number => 100 * type + lv;
 
 export const kindOf = (id: number): CannonKind => ({ type: id < 200 ? 1 : 2, lv: id % 100 });
 
@@ -29,7 +29,7 @@ export const kindOf = (id: number): CannonKind => ({ type: id < 200 ? 1 : 2, lv:
 export function addKind(researchData: ResearchData, type: 1 | 2, level: number): boolean {
   const star = isStar(level);
   const kinds: ResearchEntry[] = researchData[`research${star ? 3 : type}`];
-  const id = idOf(type, level);
+  const id = cannonId(type, level);
   if (kinds.some((kind) => kind.id === id)) return false;
   kinds.push(star ? { id } : { id, lv: ZERO });
   if (!star) kinds.sort((a, b) => a.id - b.id);

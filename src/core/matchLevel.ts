@@ -2,21 +2,21 @@ import { Global, PlayerInfo } from '../singletons.ts';
 import { decodeTagNum, encodeTagNum } from './encoding.ts';
 
 /** Highest match level. It is higher in the pay edition, where players can buy experience. */
-export const topMatchLevel = (): number => (Global.payGame ? 100 : 40);
+export const maxMatchLevel = (): number => (Global.payGame ? 100 : 40);
 
 /** Returns the player's match level, counted from 1. The record counts from 0. */
 export const matchLevel = (): number => decodeTagNum(PlayerInfo.userData.pvpData.lv) + 1;
 
 /** Experience needed to get from a level to the next one. */
-export const matchLevelNeed = (level: number): number => Math.round(2 * level ** 1.4 + 3);
+export const matchExperienceNeeded = (level: number): number => Math.round(2 * level ** 1.4 + 3);
 
 /** Adds match experience and raises the level. Experience beyond the highest level is dropped. */
 export function addMatchExperience(amount: number): void {
   const { pvpData } = PlayerInfo.userData;
   let level = matchLevel();
   let exp = decodeTagNum(pvpData.exp) + amount;
-  for (; level < topMatchLevel() && exp >= matchLevelNeed(level); level++) exp -= matchLevelNeed(level);
+  for (; level < maxMatchLevel() && exp >= matchExperienceNeeded(level); level++) exp -= matchExperienceNeeded(level);
   pvpData.lv = encodeTagNum('lv', level - 1);
-  pvpData.exp = encodeTagNum('ex', level < topMatchLevel() ? exp : 0);
+  pvpData.exp = encodeTagNum('ex', level < maxMatchLevel() ? exp : 0);
   PlayerInfo.saveUserData('userData');
 }

@@ -116,11 +116,11 @@ let lastMatchSeason: number | undefined;
 /** Result of the last season from a server, and the season in which it arrived. It overrides the device's own result. */
 let serverResult: { month?: number; last: LastSeason } | undefined;
 
-export function hearSeason(last?: LastSeason): void {
+export function setServerResult(last?: LastSeason): void {
   serverResult = last && { month: record().month, last };
 }
 
-export const isSeasonHeard = (): boolean => serverResult !== undefined && serverResult.month === record().month;
+export const hasServerResult = (): boolean => serverResult !== undefined && serverResult.month === record().month;
 
 /** Ranks that are counted on the device: a win adds a star, a defeat takes one. */
 const local: Ranks = {
@@ -148,7 +148,7 @@ const local: Ranks = {
     updateSeason();
     const { lastStars } = record();
     const claimed = hasPaid(lastMonth());
-    if (isSeasonHeard()) return { ...serverResult!.last, claimed: claimed || serverResult!.last.claimed };
+    if (hasServerResult()) return { ...serverResult!.last, claimed: claimed || serverResult!.last.claimed };
     return lastStars ? { stars: lastStars, place: placeInMatches(lastStars), claimed } : undefined;
   },
   claimed() {

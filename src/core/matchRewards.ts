@@ -7,10 +7,10 @@ import { ranks } from './matchRanks.ts';
 import { now } from './now.ts';
 
 /** Number of levels that come with a reward box. There are more in the pay edition, which sells experience. */
-export const levelBoxes = (): number => (Global.payGame ? 50 : 40);
+export const levelBoxCount = (): number => (Global.payGame ? 50 : 40);
 
 /** Number of boxes that have been claimed. They can only be claimed in order. */
-export const boxesTaken = (): number => decodeTagNum(PlayerInfo.userData.pvpData.lvGetedIndex) + 1;
+export const claimedBoxCount = (): number => decodeTagNum(PlayerInfo.userData.pvpData.lvGetedIndex) + 1;
 
 /** Hour of the first day of a month from which the last season's reward can be claimed. */
 const CLAIMABLE_FROM = 8;
@@ -21,12 +21,12 @@ export function isSeasonPending(): boolean {
   return !Global.test && date.getDate() === 1 && date.getHours() < CLAIMABLE_FROM;
 }
 
-export const boxWaits = (): boolean => isOpen('matches') && boxesTaken() < Math.min(levelBoxes(), matchLevel());
+export const hasLevelBox = (): boolean => isOpen('matches') && claimedBoxCount() < Math.min(levelBoxCount(), matchLevel());
 
-export function seasonWaits(): boolean {
+export function hasSeasonReward(): boolean {
   const last = ranks.last();
   return last !== undefined && !last.claimed && !isSeasonPending();
 }
 
 /** Whether the button for matches needs a red dot. */
-export const hasMatchesRedDot = (): boolean => boxWaits() || seasonWaits() || hasPackRedDot('matchPack');
+export const hasMatchesRedDot = (): boolean => hasLevelBox() || hasSeasonReward() || hasPackRedDot('matchPack');

@@ -2,7 +2,7 @@ import type { TimeLeft } from '../contracts/global.ts';
 import { itemConfig } from '../data/items.ts';
 import { monthCards } from '../data/monthCards.ts';
 import { Global, Net, PlayerInfo } from '../singletons.ts';
-import { addBagItemById, held, useBagItemById } from './bag.ts';
+import { addBagItemById, itemCount, useBagItemById } from './bag.ts';
 import { hasLostDate } from './clock/days.ts';
 import { now } from './now.ts';
 import { getLastTime } from './time.ts';
@@ -24,7 +24,7 @@ export function checkYueka(): void {
     yk.have[card] = runs ? 1 : 0;
     PlayerInfo.saveUserData('userData');
     if (runs) {
-      if (held(item) === 0) addBagItemById('items', item);
+      if (itemCount(item) === 0) addBagItemById('items', item);
       continue;
     }
     useBagItemById('items', item, Number.MAX_SAFE_INTEGER);

@@ -1,6 +1,6 @@
 import { PlayerInfo } from '../singletons.ts';
 
-export const numberedName = (): string => `玩家${PlayerInfo.userData.id}`;
+export const defaultPlayerName = (): string => `玩家${PlayerInfo.userData.id}`;
 
 /** Returns the player's name, or a numbered default if they haven't chosen one. */
-export const ownName = (): string => PlayerInfo.username || numberedName();
+export const playerName = (): string => PlayerInfo.username || defaultPlayerName();

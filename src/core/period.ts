@@ -11,7 +11,7 @@ export interface Period {
 }
 
 /** Returns the period if it is running now. */
-export const ifRunning = <P extends Period>(period: P | undefined): P | undefined =>
+export const whileRunning = <P extends Period>(period: P | undefined): P | undefined =>
   isRecord(period) && now() >= period.start && now() < period.end ? period : undefined;
 
 /**

@@ -4,7 +4,7 @@ import type { BoxData, GridRecord, MapRecord, PieceType, StarCannonRecord, Tower
 import { isRecord } from './shape.ts';
 
 /** Returns all cannons and towers of the player with their types. Old ones get their serial numbers in this order. */
-export function ownPieces(boxData: BoxData): { type: PieceType; record: GridRecord | MapRecord }[] {
+export function allPieces(boxData: BoxData): { type: PieceType; record: GridRecord | MapRecord }[] {
   const onGrid = (type: PieceType, list: GridRecord[]) => list.map((record) => ({ type, record }));
   return [
     ...boxData.mapBox.map((record) => ({ type: record.type, record })),
@@ -19,7 +19,7 @@ export const cannonsOnTab = ({ haveBoxType1, haveBoxType2 }: BoxData, type: 1 | 
   (type === 1 ? haveBoxType1 : haveBoxType2).filter(({ lv }) => !isGod(lv)).length;
 
 /** Number of cannons on the fuller tab, for callers that don't know yet which type they will add. */
-export const fullerTab = (boxData: BoxData): number => Math.max(cannonsOnTab(boxData, 1), cannonsOnTab(boxData, 2));
+export const cannonsOnFullerTab = (boxData: BoxData): number => Math.max(cannonsOnTab(boxData, 1), cannonsOnTab(boxData, 2));
 
 /** Creates the detail record of a cannon above level 12. Gods and demons always start with five stars. */
 export function newStarCannon(lv: number, stars: number, nextSerial: () => number): StarCannonRecord {

@@ -77,7 +77,7 @@ function createPlayerInfo(host: SaveHost): PlayerInfoApi {
 }
 
 /** Creates the player's records and publishes them as `PlayerInfo`. */
-export function startStore(host: SaveHost): PlayerInfoApi {
+export function startPlayerInfo(host: SaveHost): PlayerInfoApi {
   const info = createPlayerInfo(host);
   publish('PlayerInfo', info);
   return info;

@@ -2,7 +2,7 @@ import { PlayerInfo } from '../singletons.ts';
 import { increment } from './counters.ts';
 import { decodeNum } from './encoding.ts';
 import { now } from './now.ts';
-import { ifRunning } from './period.ts';
+import { whileRunning } from './period.ts';
 import type { PaidDays } from './records.ts';
 import { isRecord } from './shape.ts';
 
@@ -79,7 +79,7 @@ function countFirstOfDay(yuan: number): void {
 
 /** Gives one free draw for every ten yuan paid during the exclusive-stone event. */
 function countForStones(yuan: number): void {
-  const event = ifRunning(PlayerInfo.userData.actZS);
+  const event = whileRunning(PlayerInfo.userData.actZS);
   if (!event) return;
   const paid = increment(event, 'cz', yuan);
   increment(event, 'free', Math.floor(paid / 10) - Math.floor((paid - yuan) / 10));

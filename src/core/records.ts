@@ -1,7 +1,7 @@
 import type { Goods } from '../contracts/store.ts';
 import type { ITEM } from '../data/itemIds.ts';
 import type { MatchRecord } from '../matches/core/entry.ts';
-import type { MatchMark } from '../matches/net/protocol.ts';
+import type { MatchId } from '../matches/net/protocol.ts';
 import type { B64Num, B64TagNum } from './encoding.ts';
 import type { Gain } from './gains.ts';
 
@@ -158,7 +158,7 @@ export interface PvpRecord {
   /** Set while a match against the computer is running. Still set at the next start if the player left the match. */
   fights?: 1;
   /** Id of the running match on a server, or 'won' while the server hasn't confirmed a victory yet. */
-  online?: MatchMark;
+  online?: MatchId;
   /** Month of the current season, and the stars with which the season before it ended. */
   month?: number;
   lastStars?: number;

@@ -1,6 +1,6 @@
 import { type Bundle, loadBundle } from '../engine/bundles.ts';
 import { after, type Cancel } from '../engine/clock.ts';
-import { contentMark } from '../engine/contentMark.ts';
+import { contentVersion } from '../engine/contentMark.ts';
 import { releaseOf } from '../host/pageCalls.ts';
 import { settings } from '../settings.ts';
 import { Net } from '../singletons.ts';
@@ -31,7 +31,7 @@ async function loadFromServer(name: string, progress?: (share: number) => void):
       console.warn(`Could not load "${name}" from ${named.release}; trying this build's own:`, messageOf(error));
     }
   }
-  return loadBundle(name, folderOf(contentMark), progress);
+  return loadBundle(name, folderOf(contentVersion), progress);
 }
 
 const bundles: Record<string, Bundle | undefined> = {};

@@ -30,16 +30,16 @@ export interface RewardList {
   title(at: number): string;
   gifts(at: number): readonly Gain[];
   /** Placeholders for gifts that are only drawn when the player claims them. */
-  looks?(at: number): readonly Reward[] | undefined;
+  placeholders?(at: number): readonly Reward[] | undefined;
   state(at: number): RewardState;
   /** Current and required value of the progress bar. Without this there is no bar. */
   progress?(at: number): readonly [value: number, need: number];
   /** Stores that the reward has been claimed. */
-  mark(at: number): void;
+  markClaimed(at: number): void;
   /** Opens the place where the player can reach the goal. */
   go?(): void;
   /** Message that explains why the reward can't be claimed. */
-  why?(at: number): string;
+  reason?(at: number): string;
   /** Day on which all rewards can be claimed, as a text. */
   day?: string;
   /** Rewards can't be claimed while the connection is lost. */
@@ -66,10 +66,10 @@ export function nearness({ size, state, progress }: RewardList): number {
 }
 
 /** Claims a reward and saves that together with what it grants. Returns an empty list if it can't be claimed. */
-export function take(list: RewardList, at: number): FixedGain[] {
+export function claimReward(list: RewardList, at: number): FixedGain[] {
   if (list.state(at) !== 'take') return [];
   const gifts = list.gifts(at);
-  list.mark(at);
+  list.markClaimed(at);
   const gains = grant(gifts);
   PlayerInfo.saveUserData('userData');
   return gains;

@@ -71,7 +71,7 @@ interface RoadFromStart {
 }
 
 /** Returns the roads of a record together with their start cells. */
-export function coursesOf(ground: Ground, roads: RoadRecord): RoadFromStart[] {
+export function roadsWithStarts(ground: Ground, roads: RoadRecord): RoadFromStart[] {
   const courses = [{ start: ground.start1, cells: roads.road1 ?? [] }];
   if (ground.start2) courses.push({ start: ground.start2, cells: roads.road2 ?? [] });
   if (ground.start3) courses.push({ start: ground.start3, cells: roads.road3 ?? [] });
@@ -79,8 +79,8 @@ export function coursesOf(ground: Ground, roads: RoadRecord): RoadFromStart[] {
 }
 
 /** Whether every road begins beside its start, reaches the end without gaps and avoids all blocked cells. */
-export function roadsFit(ground: Ground, roads: RoadRecord, isBlocked: IsBlocked): boolean {
-  return coursesOf(ground, roads).every(
+export function areRoadsValid(ground: Ground, roads: RoadRecord, isBlocked: IsBlocked): boolean {
+  return roadsWithStarts(ground, roads).every(
     ({ start, cells }) =>
       cells.length > 0 &&
       sameCell(cells.at(-1)!, ground.end) &&
@@ -135,7 +135,7 @@ function sideToward(here: Cell, there: Cell | undefined): number {
 export function roadPicture(ground: Ground, roads: RoadRecord, cell: Cell): RoadPicture | undefined {
   let sides = 0;
   let hasWayOut = false;
-  for (const { start, cells } of coursesOf(ground, roads)) {
+  for (const { start, cells } of roadsWithStarts(ground, roads)) {
     if (sameCell(start, cell)) return PICTURES[sideToward(cell, cells[0])];
     const index = cells.findIndex((other) => sameCell(other, cell));
     if (index < 0) continue;

@@ -7,11 +7,11 @@ export interface SaveHost {
   /** Registers a callback for when the page is hidden or closed. */
   whenLeaving(action: () => void): void;
   /** Receives every text that is safely stored, by key: those that were read and those that were written. */
-  safe?(texts: ReadonlyMap<string, string>): void;
+  onStored?(texts: ReadonlyMap<string, string>): void;
   /** Called once, when a write fails for the first time. */
-  refused?(): void;
+  onWriteFailed?(): void;
   /** Called once, when another page has taken over this save. */
-  takenOver?(): void;
+  onTakenOver?(): void;
   log?(message: string): void;
 }
 
@@ -88,7 +88,7 @@ export class SaveFile {
   read(key: string): string | undefined | null {
     try {
       const text = (this.#journal.get(key) ?? this.#host.storage.get(key)) || undefined;
-      if (text) this.#host.safe?.(new Map([[key, text]]));
+      if (text) this.#host.onStored?.(new Map([[key, text]]));
       return text;
     } catch {
       this.#log(`Could not read "${key}" from the storage; nothing will be written`);
@@ -150,7 +150,7 @@ export class SaveFile {
     } catch {
       return false;
     }
-    if (this.#takenOver) this.#host.takenOver?.();
+    if (this.#takenOver) this.#host.onTakenOver?.();
     return this.#takenOver;
   }
 
@@ -218,7 +218,7 @@ export class SaveFile {
     } catch {
       this.#log('Could not complete the write; will retry');
     }
-    this.#host.safe?.(texts);
+    this.#host.onStored?.(texts);
     return true;
   }
 
@@ -264,6 +264,6 @@ export class SaveFile {
     if (this.#failureReported) return;
     this.#failureReported = true;
     this.#log('Could not write the save; will retry');
-    this.#host.refused?.();
+    this.#host.onWriteFailed?.();
   }
 }

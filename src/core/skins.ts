@@ -10,7 +10,7 @@ export function chosenSkin(kind: SkinKind): number {
 }
 
 /** The skin to draw: the default one until the pictures of the others are loaded. */
-export const wornSkin = (kind: SkinKind): number => (resManager.bundles.skins ? chosenSkin(kind) : 0);
+export const visibleSkin = (kind: SkinKind): number => (resManager.bundles.skins ? chosenSkin(kind) : 0);
 
 /** Loads the skin pictures if the player has chosen any skin but the default ones. */
 export async function fetchSkins(user: UserData | null | undefined): Promise<void> {

@@ -18,7 +18,7 @@ function cloudSavePause(payGame: boolean, vip: number, shownStage: number): numb
 /** Returns the limits in `Global` that depend on the VIP level. The advertising edition always has level 0. */
 export function limitsOf(user: Pick<UserData, 'vip' | 'bestStage'>, { payGame }: Pick<GlobalState, 'payGame'>): Limits {
   const level = payGame ? Math.max(0, user.vip.lv) : 0;
-  const limits = vipLimits[channel.vip];
+  const limits = vipLimits[channel.vipTable];
   const allowed = (byLevel: number[]): number => byLevel[Math.min(level, byLevel.length - 1)];
   return {
     tenPaoMaxTimes: allowed(limits.tenPaoMaxTimes),

@@ -7,7 +7,7 @@ interface ModeRules {
   /** Tabs that the player can open. */
   tabs: readonly BoardTab[];
   /** Free and automatic building and merging, rainbow time and the sort button work. In other modes they pause. */
-  works: boolean;
+  automation: boolean;
   /** What can be merged by hand. "plain" excludes star cannons. */
   merges: 'all' | 'plain' | 'none';
   /** Pieces may be put on a road if it can be rerouted. */
@@ -24,11 +24,11 @@ const OWN = { tabs: [1, 2, 3, 4], merges: 'all', onRoads: false, saved: true, ab
 
 /** Rules of the merge board in each mode. */
 export const MODES: Readonly<Record<BoardMode, ModeRules>> = {
-  normal: { ...OWN, works: true },
-  editing: { ...OWN, works: false, merges: 'plain', onRoads: true },
-  forge: { ...OWN, works: false, merges: 'none' },
-  challenge: { ...OWN, works: false, merges: 'none', saved: false, tabs: [1, 2], capacity: 24 },
-  trial: { ...OWN, works: false, merges: 'none', saved: false, tabs: [1, 2, 4], above: 12 },
+  normal: { ...OWN, automation: true },
+  editing: { ...OWN, automation: false, merges: 'plain', onRoads: true },
+  forge: { ...OWN, automation: false, merges: 'none' },
+  challenge: { ...OWN, automation: false, merges: 'none', saved: false, tabs: [1, 2], capacity: 24 },
+  trial: { ...OWN, automation: false, merges: 'none', saved: false, tabs: [1, 2, 4], above: 12 },
 };
 
 export const TABS: Readonly<Record<BoardTab, { caption: string; locked: string }>> = {
@@ -57,7 +57,7 @@ export const PAGES = 3;
 export const PAGE_CELLS = 16;
 
 /** Space for the cells of a page. With several pages the arrows take some of the width. */
-export const GRID_ROOM = { width: 700, height: 240, arrows: 56 };
+export const GRID_AREA = { width: 700, height: 240, arrows: 56 };
 
 interface SizeBand {
   /** Largest number of cells for which these sizes are used. */

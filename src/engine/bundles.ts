@@ -10,7 +10,7 @@ export interface Bundle {
   /** Data tables that are delivered with the pictures. */
   readonly data: Record<string, unknown>;
   /** Loads the pictures that are not needed at the start. Until then, their sprites are empty. */
-  rest?(onProgress?: (share: number) => void): Promise<void>;
+  loadLatePages?(onProgress?: (share: number) => void): Promise<void>;
   /** Frees the graphics memory of all pictures. They are uploaded again when they are next drawn. */
   unload?(): void;
 }
@@ -19,7 +19,7 @@ export interface Bundle {
 let readJson = async (address: string, cache: RequestCache, version?: string): Promise<unknown> =>
   (await fetchFile(withVersion(address, version), { cache })).json();
 
-export function useJson(read: typeof readJson): void {
+export function useJsonReader(read: typeof readJson): void {
   readJson = read;
 }
 
@@ -76,9 +76,9 @@ export async function loadBundle(
     unload() {
       for (const page of pages) display?.unload(folder + page);
     },
-    rest(onProgress) {
+    loadLatePages(onProgress) {
       /** After an update, the late pages have new names. Read them from the new JSON file. */
-      const loadUpdated = async () => (await loadBundle(name, folder, undefined, version)).rest?.(onProgress);
+      const loadUpdated = async () => (await loadBundle(name, folder, undefined, version)).loadLatePages?.(onProgress);
       latePages ??= (outdated.has(name) ? loadUpdated() : loadAll(late, pages.length, onProgress))
         .catch((error) => {
           // Let the next call try again.

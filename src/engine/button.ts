@@ -2,7 +2,7 @@ import type { Node } from './node.ts';
 import type { Touch } from './touch.ts';
 
 /** Distance in design units that a finger may move and still tap. Beyond it, scroll lists take over the touch. */
-export const TAP_REACH = 24;
+export const TAP_TOLERANCE = 24;
 
 export interface TapHandlers {
   /** Called with true when a finger goes down on the node, and with false when the touch ends. */
@@ -19,7 +19,7 @@ export function makeButton(node: Node, handlers: TapHandlers): void {
     end(touch) {
       handlers.pressed?.(false);
       const distance = Math.hypot(touch.x - touch.startX, touch.y - touch.startY);
-      const hardlyMoved = distance <= TAP_REACH + node.touchPad;
+      const hardlyMoved = distance <= TAP_TOLERANCE + node.touchPad;
       if (hardlyMoved || node.contains(node.fromWorld(touch))) handlers.tapped(touch);
     },
     cancel() {

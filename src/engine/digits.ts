@@ -111,7 +111,7 @@ export class Digits extends Node {
   constructor(text: string | number, style: TextStyle, anchorX = 0.5) {
     super();
     this.#sheet = sheetOf(style);
-    this.#lineHeight = style.size * (style.line ?? 1.25);
+    this.#lineHeight = style.size * (style.lineHeight ?? 1.25);
     this.height = this.#lineHeight;
     this.anchorX = anchorX;
     this.text = text;

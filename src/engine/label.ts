@@ -55,7 +55,7 @@ export interface LabelOptions {
   /** Width at which lines break. */
   maxWidth?: number;
   /** Width to which a longer text is shrunk. */
-  fit?: number;
+  fitWidth?: number;
   /** The text contains markup; see `parseMarkup`. */
   marked?: boolean;
 }
@@ -84,7 +84,7 @@ export class Label extends Node {
     this.#hasMarkup = options.marked ?? false;
     this.#align = options.align ?? 'center';
     this.#maxWidth = options.maxWidth ?? 0;
-    this.#fit = options.fit ?? 0;
+    this.#fit = options.fitWidth ?? 0;
     if (this.#align !== 'center') this.anchorX = this.#align === 'left' ? 0 : 1;
     this.text = String(text);
   }
@@ -128,10 +128,10 @@ export class Label extends Node {
   }
 
   /** Width to which a longer text is shrunk; 0 for no limit. */
-  get fit(): number {
+  get fitWidth(): number {
     return this.#fit;
   }
-  set fit(width: number) {
+  set fitWidth(width: number) {
     if (width === this.#fit) return;
     this.#fit = width;
     this.refresh();
@@ -148,11 +148,11 @@ export class Label extends Node {
     this.width = this.#block.width * this.#shrinkFactor;
     this.height = this.#block.height * this.#shrinkFactor;
     this.#needsPaint = true;
-    if (this.live) this.awakened(true);
+    if (this.live) this.liveChanged(true);
   }
 
   /** Hidden texts are painted when they become visible. */
-  protected override awakened(live: boolean): void {
+  protected override liveChanged(live: boolean): void {
     if (!live) {
       liveLabels.delete(this);
       labelsToPaint.delete(this);

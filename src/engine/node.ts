@@ -72,7 +72,7 @@ export class Node {
   }
 
   /** The PixiJS object, for the `Screen` that renders the root. */
-  get screenObject(): Container | undefined {
+  get rootView(): Container | undefined {
     return this.view;
   }
 
@@ -263,11 +263,11 @@ export class Node {
   }
 
   /** Called when `live` changes. */
-  protected awakened(_live: boolean): void {}
+  protected liveChanged(_live: boolean): void {}
 
   private _setLive(live: boolean): void {
     this._live = live;
-    this.awakened(live);
+    this.liveChanged(live);
     for (const component of [...this.components]) component.setAwake(live);
     for (const child of [...this.children]) if (child._active && child._live !== live) child._setLive(live);
   }

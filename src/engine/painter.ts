@@ -74,7 +74,7 @@ export interface Block {
 
 export function measureBlock(lines: Run[][], style: TextStyle): Block {
   const widths = lines.map((line) => line.reduce((sum, run) => sum + widthOf(run.text, run.style), 0));
-  const lineHeight = style.size * (style.line ?? 1.25);
+  const lineHeight = style.size * (style.lineHeight ?? 1.25);
   const pad = style.stroke ? style.size * ((style.strokeWidth ?? 0.2) / 2 + (style.shadow ?? 0.07)) + 1 : 2;
   return {
     lines,

@@ -37,13 +37,13 @@ export class Screen {
   #resize(): void {
     const { clientWidth, clientHeight } = this.#canvas;
     if (!clientWidth || !clientHeight) return;
-    this.stage.fit(clientWidth, clientHeight);
+    this.stage.resize(clientWidth, clientHeight);
     const unit = clientWidth / this.stage.root.width;
     const density = Math.min(devicePixelRatio * unit, MAX_DENSITY);
     this.display.scale = unit;
     this.display.density = Math.max(1, density);
     this.display.renderer.resize(clientWidth, clientHeight, density / unit);
-    const view = this.stage.root.screenObject!;
+    const view = this.stage.root.rootView!;
     view.scale.set(unit);
     view.position.set(clientWidth / 2, clientHeight / 2);
     this.#needsDraw = true;
@@ -85,7 +85,7 @@ export class Screen {
   draw(paintBudget?: number): void {
     this.#needsDraw = false;
     paintLabels(paintBudget);
-    this.display.renderer.render(this.stage.root.screenObject!);
+    this.display.renderer.render(this.stage.root.rootView!);
   }
 
   run(): void {

@@ -39,12 +39,12 @@ export class Stage {
   #resizeListeners: { node: Node; action: () => void }[] = [];
 
   constructor(frameWidth: number = DESIGN.width, frameHeight: number = DESIGN.height) {
-    this.fit(frameWidth, frameHeight);
+    this.resize(frameWidth, frameHeight);
     this.root.run(true);
   }
 
   /** Adapts the root to the aspect ratio of a screen. */
-  fit(frameWidth: number, frameHeight: number): void {
+  resize(frameWidth: number, frameHeight: number): void {
     const ratio = frameHeight / frameWidth;
     const wide = ratio < DESIGN.height / DESIGN.width;
     this.root.width = wide ? DESIGN.height / ratio : DESIGN.width;

@@ -25,7 +25,7 @@ export class TextBox extends Node {
     this.width = width;
     this.height = height;
     this.#hint = hint;
-    this.#label = this.add(new Label('', style, { fit: width - 20 }));
+    this.#label = this.add(new Label('', style, { fitWidth: width - 20 }));
     this.text = '';
     this.touch = { end: () => this.open() };
     this.addComponent(new CloseWhenHidden());

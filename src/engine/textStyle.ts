@@ -9,7 +9,7 @@ export interface TextStyle {
   shadow?: number;
   bold?: boolean;
   /** Line height as a fraction of `size`. */
-  line?: number;
+  lineHeight?: number;
 }
 
 /** Fonts for digits and Latin, then for Chinese, then for any other character in a player's name. */

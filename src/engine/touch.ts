@@ -32,10 +32,10 @@ interface Held {
 let current: Touches | undefined;
 
 /** Cancels all touches that a node or its descendants have. */
-export const dropTouches = (node: Node): void => current?.cancelIn(node);
+export const cancelTouches = (node: Node): void => current?.cancelIn(node);
 
 /** Returns whether a finger is on the screen, even if no node handles it any more. */
-export const fingersRest = (): boolean => current?.isTouched ?? false;
+export const isScreenTouched = (): boolean => current?.isTouched ?? false;
 
 /** Passes each touch to the topmost node that handles touches, or to the next one beneath if that node refuses. */
 export class Touches {

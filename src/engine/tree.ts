@@ -76,5 +76,5 @@ export const digits = <Name extends string>(
 ) => branch(name, new Digits(text, style), props, []);
 
 /** Adds an existing node of any other class to a layout. */
-export const own = <Name extends string, N extends Node>(name: Name, node: N, props: Props<N> = {}) =>
+export const custom = <Name extends string, N extends Node>(name: Name, node: N, props: Props<N> = {}) =>
   branch(name, node, props, []);

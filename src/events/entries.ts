@@ -2,7 +2,7 @@ import type { WindowName } from '../contracts/windows.ts';
 import { hasClaimable, nearness } from '../core/rewardList.ts';
 import { isRecord } from '../core/shape.ts';
 import { Global, Main, PlayerInfo } from '../singletons.ts';
-import { noticeLadder, noticeTitle } from './centre/noticeRules.ts';
+import { noticeRewards, noticeTitle } from './centre/noticeRules.ts';
 import { pageEvents } from './currentEvents.ts';
 import { doubleEvent, hasDoubleRedDot } from './double/doubleRules.ts';
 import { hasLuxuryRedDot } from './luxury/luxuryRules.ts';
@@ -34,7 +34,7 @@ const windowEntry = (name: EventWindow, id: string, title: string, hasRedDot: ()
   open: () => Main.open(name),
 });
 
-const pageEntry = ({ name, title, end, ladder }: PageEvent): Entry => ({
+const pageEntry = ({ name, title, end, rewards: ladder }: PageEvent): Entry => ({
   id: name,
   title,
   ...(name !== 'dayGift' && { end }),
@@ -64,7 +64,7 @@ export function entries(): Entry[] {
     ...beforeWheel,
     windowEntry('zhuanpan', 'zhuanpan', '狂欢转盘', () => false),
     ...pages.filter((page) => !beforeWheel.includes(page)),
-    windowEntry('noticeNode', 'notice', noticeTitle(), () => hasClaimable(noticeLadder)),
+    windowEntry('noticeNode', 'notice', noticeTitle(), () => hasClaimable(noticeRewards)),
   );
   return icons;
 }

@@ -27,10 +27,10 @@ export function mealRewards({ gift = [], getTime1, getTime2 }: RunningEvent): Re
       const meal = currentMeal();
       return meal >= 0 && !isClaimed(meal) ? 'take' : 'ask';
     },
-    mark() {
+    markClaimed() {
       PlayerInfo.userData.dayGift ??= [];
       PlayerInfo.userData.dayGift[currentMeal()] = 1;
     },
-    why: () => (currentMeal() >= 0 ? '该时间段已经领过' : '时间不符合条件'),
+    reason: () => (currentMeal() >= 0 ? '该时间段已经领过' : '时间不符合条件'),
   };
 }

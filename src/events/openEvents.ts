@@ -2,7 +2,7 @@ import { checkActivityOn } from '../core/calendar.ts';
 import { isOpen } from '../core/features.ts';
 import { now } from '../core/now.ts';
 import type { RewardList, RewardState } from '../core/rewardList.ts';
-import { yuanHere } from '../core/yuan.ts';
+import { channelPrice } from '../core/yuan.ts';
 import { EVENT_NAMES, type EventName } from '../data/events.ts';
 import { runSafely } from '../engine/failures.ts';
 import { Global } from '../singletons.ts';
@@ -22,7 +22,7 @@ export interface PageEvent {
   end: number;
   kind?: EventTraits;
   config: RunningEvent;
-  ladder: RewardList;
+  rewards: RewardList;
   /** Rankings only: time from which rewards can be claimed, in ms. */
   claimableFrom?: number;
   /** Rankings only: returns the player's own amount and place as a text. */
@@ -32,7 +32,7 @@ export interface PageEvent {
 }
 
 function tierRewards(kind: EventKind, { giftList = [] }: RunningEvent, start: number, end: number): RewardList {
-  const needs = giftList.map(({ need }) => (kind.usesStorePrices ? yuanHere(need) : need));
+  const needs = giftList.map(({ need }) => (kind.usesStorePrices ? channelPrice(need) : need));
   const state = (index: number): RewardState => {
     const need = needs[index];
     if (kind.claimed()?.has(index, need)) return 'taken';
@@ -47,7 +47,7 @@ function tierRewards(kind: EventKind, { giftList = [] }: RunningEvent, start: nu
     gifts: (index) => gainsOf(giftList[index].gift),
     state,
     progress: (index) => [kind.value(needs[index]), needs[index]],
-    mark: (index) => kind.claimed()?.add(index, needs[index]),
+    markClaimed: (index) => kind.claimed()?.add(index, needs[index]),
     go: () => goToStore(kind.storeTab!),
   };
 }
@@ -66,7 +66,7 @@ function standardEvent(name: EventName, config: RunningEvent): PageEvent | undef
   const { start, end } = kind?.period?.() ?? config;
   const ladder = kind ? tierRewards(kind, config, start, end) : mealRewards(config);
   const { title = kind?.title ?? '饭点礼包', desc } = config;
-  return { name, title, desc: unescapeLines(desc), start, end, kind, config, ladder };
+  return { name, title, desc: unescapeLines(desc), start, end, kind, config, rewards: ladder };
 }
 
 /**

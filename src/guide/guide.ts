@@ -3,7 +3,7 @@ import type { Cell, GridRecord, MapRecord } from '../core/records.ts';
 import { PAGE } from '../data/pages.ts';
 import { Component } from '../engine/component.ts';
 import { Node, type Point } from '../engine/node.ts';
-import { dropTouches, type Touch } from '../engine/touch.ts';
+import { cancelTouches, type Touch } from '../engine/touch.ts';
 import { bottom, boxsMap, composeBoxs, game, Main, monsters, Net, PlayerInfo, publish } from '../singletons.ts';
 import { isTappable } from '../ui/reach.ts';
 import { type Area, areaOf, contains } from './areas.ts';
@@ -85,11 +85,11 @@ export class Guide extends Component implements GuideApi {
     return step.wavesContinue ? stage > step.stage! : stage >= step.stage!;
   }
 
-  get free(): boolean {
+  get allowsTouches(): boolean {
     return this.#steps?.[this.#stepIndex]?.allowsTouches === true;
   }
 
-  get aside(): boolean {
+  get allowsPopups(): boolean {
     return this.#steps?.[this.#stepIndex]?.allowsPopups === true;
   }
 
@@ -139,7 +139,7 @@ export class Guide extends Component implements GuideApi {
     if (view?.kind === 'buttons' && view.buttons.some((wanted) => button.isIn(wanted))) this.#finishStep();
   }
 
-  takes(piece: GridRecord | MapRecord, to: Cell | GridRecord | undefined): boolean {
+  allowsMove(piece: GridRecord | MapRecord, to: Cell | GridRecord | undefined): boolean {
     if (this.#view?.kind === 'move') return to !== undefined && this.#view.move.accepts(piece, to);
     // In the first game cannons stay on the field, because no lesson shows how to put them back.
     return this.lesson !== 'firstGame' || !('x' in piece) || (to !== undefined && 'x' in to);
@@ -152,7 +152,7 @@ export class Guide extends Component implements GuideApi {
   /** Returns true to block a touch. Touches on what the step asks for are let through. */
   #blocksTouch(touch: Touch): boolean {
     const view = this.#view;
-    if (this.free) return false;
+    if (this.allowsTouches) return false;
     // In the first game, the player can touch everything while nothing is shown.
     if (!view) return this.#isComing && this.lesson !== 'firstGame';
     if (view.kind === 'speech' || view.kind === 'card') return true;
@@ -236,7 +236,7 @@ export class Guide extends Component implements GuideApi {
     this.#missingChecks = 0;
     this.#maxMissingChecks = step.allowsPopups ? MAX_MISSING_CHECKS.again : MAX_MISSING_CHECKS.first;
     if (view.kind === 'speech') {
-      dropTouches(Main.node);
+      cancelTouches(Main.node);
       this.#overlay.speak(step.line);
     } else if (view.kind === 'move') this.#overlay.showDrags(step.line, view.ways);
     else if (view.kind === 'buttons') {

@@ -1,6 +1,6 @@
 import type { Lesson } from '../contracts/guide.ts';
 import { lightLevels } from '../core/growth.ts';
-import { fullerTab } from '../core/pieces.ts';
+import { cannonsOnFullerTab } from '../core/pieces.ts';
 import { salaryLeft } from '../core/salary.ts';
 import type { Node } from '../engine/node.ts';
 import { ScrollList } from '../engine/scroll.ts';
@@ -118,7 +118,7 @@ const formation = (): Step[] => [
 function strongestUpgradeButton(): Node | undefined {
   const list = findNode('researchPage/listNode')?.children[0];
   if (!(list instanceof ScrollList)) return undefined;
-  list.offset = list.reach;
+  list.offset = list.maxOffset;
   const rows = list.find('content')!.children.filter(({ active }) => active);
   return rows.sort((a, b) => a.y - b.y)[1]?.find('lvUp');
 }
@@ -143,7 +143,7 @@ const RAINBOW_CELLS = 3;
 
 const hasRainbow = (): boolean => PlayerInfo.userData.rainbowExp >= Global.rainbowExpMax;
 const hasRainbowCells = (): boolean =>
-  fullerTab(PlayerInfo.boxData) + RAINBOW_CELLS <= PlayerInfo.userData.maxComposeNum;
+  cannonsOnFullerTab(PlayerInfo.boxData) + RAINBOW_CELLS <= PlayerInfo.userData.maxComposeNum;
 
 const rainbow = (): Step[] => [
   // The gift of the boss has filled the board, so wait for free cells.

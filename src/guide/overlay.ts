@@ -2,7 +2,7 @@ import { PAGE } from '../data/pages.ts';
 import { Label } from '../engine/label.ts';
 import { Node, type Point } from '../engine/node.ts';
 import { Sprite } from '../engine/sprite.ts';
-import { group, label, own, sprite } from '../engine/tree.ts';
+import { group, label, custom, sprite } from '../engine/tree.ts';
 import { stopTweens, tween } from '../engine/tween.ts';
 import { Global, Main } from '../singletons.ts';
 import { Capsule, TINT } from '../ui/capsule.ts';
@@ -24,17 +24,17 @@ const speechLayout = () =>
   group(
     'speech',
     {},
-    own('dim', dimming(180)),
+    custom('dim', dimming(180)),
     sprite('king', 'ui/king', { x: -204, y: 206, scale: 1.12 }),
     group(
       'bubble',
       { ...BUBBLE, y: -12 },
       sprite('', 'ui/bubble', BUBBLE),
-      own('', new Capsule('炮火国王', { width: 214, height: 56, tint: TINT.red }), { x: -204, y: 70 }),
+      custom('', new Capsule('炮火国王', { width: 214, height: 56, tint: TINT.red }), { x: -204, y: 70 }),
       label(
         'words',
         '',
-        { ...onPaper(38, '#65655A'), line: 1.45 },
+        { ...onPaper(38, '#65655A'), lineHeight: 1.45 },
         { x: -284, y: -18 },
         {
           align: 'left',
@@ -106,7 +106,7 @@ function findFreePlace(box: Area, maxY: number, sideX: number, kept: readonly Ar
 export class Overlay extends Node {
   readonly #speech = speechLayout();
   readonly #box = new Sprite('ui/instruction');
-  readonly #instruction = new Label('', onColour(34), { marked: true, fit: 660 });
+  readonly #instruction = new Label('', onColour(34), { marked: true, fitWidth: 660 });
   readonly #frame = new Sprite('ui/spotlight');
   readonly #hand = new Hand();
 

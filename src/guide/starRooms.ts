@@ -1,4 +1,4 @@
-import { ownPieces } from '../core/pieces.ts';
+import { allPieces } from '../core/pieces.ts';
 import { PAGE } from '../data/pages.ts';
 import { every } from '../engine/clock.ts';
 import { bottom, composeBoxs, fights, Guide, game, Main, monsters, PlayerInfo } from '../singletons.ts';
@@ -14,7 +14,7 @@ function knowsStarRooms(): boolean {
   return Boolean(userData.starRooms || userData.slt || questData.xsData);
 }
 
-const ownsStarCannon = (): boolean => ownPieces(PlayerInfo.boxData).some(({ type, record }) => type !== 3 && record.d);
+const ownsStarCannon = (): boolean => allPieces(PlayerInfo.boxData).some(({ type, record }) => type !== 3 && record.d);
 
 const isBusy = (): boolean =>
   Main.nowIndex !== PAGE.battle ||

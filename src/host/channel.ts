@@ -23,21 +23,21 @@ export interface Channel {
   /** Diamonds in a salary from the ranking. The crystals are a multiple of this. */
   salary: number;
   /** Messages tell players from time to time how many others they have passed. */
-  tellsPlace: boolean;
+  announcesPlace: boolean;
   /** The channel has its own leaderboard, which receives the player's record each time the ranking opens. */
   leaderboard: boolean;
   /** Statistics are reported. */
   reportsStatistics: boolean;
   /** A copy of the save is sent as soon as the first stage is passed. */
-  firstCopy: boolean;
+  earlySaveCopy: boolean;
   /** The first change of the player's name is free. */
-  freeName: boolean;
+  freeRename: boolean;
   /** Players can change their names. */
-  renames: boolean;
+  canRename: boolean;
   /** Players can see their id. */
-  tellsNumber: boolean;
+  showsPlayerId: boolean;
   /** The number of videos per day is limited. A player who has used them up is told to come back tomorrow. */
-  dailyVideos: boolean;
+  limitsVideos: boolean;
   /** The help after a defeat is also available without a video. */
   freeHelp: boolean;
   /** Returning players are offered to add the game to the desktop. */
@@ -47,7 +47,7 @@ export interface Channel {
    */
   agent: boolean;
   /** Which table of VIP levels is used. */
-  vip: 'usual' | 'early';
+  vipTable: 'usual' | 'early';
   /** The first payment of each day also brings two cannons. */
   dailyCannons: boolean;
   /** Purchases are possible. */
@@ -57,9 +57,9 @@ export interface Channel {
   /** The page lists its payment methods. If the list is empty, nothing can be ordered. */
   listsPayments: boolean;
   /** The page offers a chat with customer service. */
-  service: boolean;
+  hasCustomerService: boolean;
   /** The VIP window shows the operator's own contact for payments that haven't arrived. */
-  support: boolean;
+  showsSupportContact: boolean;
   /** Prices in yuan that the channel doesn't support, each with its replacement. */
   prices: Readonly<Record<number, number>>;
   /** Sells diamonds for 1 yuan. */
@@ -86,23 +86,23 @@ const DEFAULTS: Channel = {
   halfGold: false,
   halfUfos: false,
   salary: 20,
-  tellsPlace: false,
+  announcesPlace: false,
   leaderboard: false,
   reportsStatistics: true,
-  firstCopy: true,
-  freeName: true,
-  renames: true,
-  tellsNumber: true,
-  dailyVideos: false,
+  earlySaveCopy: true,
+  freeRename: true,
+  canRename: true,
+  showsPlayerId: true,
+  limitsVideos: false,
   freeHelp: false,
   offersShortcut: false,
   agent: false,
-  vip: 'usual',
+  vipTable: 'usual',
   dailyCannons: false,
   sells: true,
   listsPayments: false,
-  service: false,
-  support: false,
+  hasCustomerService: false,
+  showsSupportContact: false,
   prices: {},
   tinyPack: true,
   smallPack: false,
@@ -127,15 +127,15 @@ interface Row {
 const RULES: readonly Row[] = [
   { marks: ['gamexiao7', 'XYOUXI_SDK', 'xjygame', '4771', '2267'], changes: { toughMonsters: true } },
   { marks: ['XYOUXI_SDK', 'xjygame', '1362', '4010', '4771', '2267'], changes: { hardYouth: true } },
-  { marks: ['xjygame'], changes: { halfGold: true, halfUfos: true, salary: 12, freeName: false } },
-  { marks: ['gamexiao7', 'wxPay'], changes: { tellsPlace: true } },
+  { marks: ['xjygame'], changes: { halfGold: true, halfUfos: true, salary: 12, freeRename: false } },
+  { marks: ['gamexiao7', 'wxPay'], changes: { announcesPlace: true } },
   { marks: ['4399'], changes: { leaderboard: true, reportsStatistics: false } },
-  { marks: ['XYOUXI_SDK', '4771', '2267'], changes: { firstCopy: false } },
-  { marks: ['gamexiao7'], changes: { vip: 'early', dailyCannons: true } },
+  { marks: ['XYOUXI_SDK', '4771', '2267'], changes: { earlySaveCopy: false } },
+  { marks: ['gamexiao7'], changes: { vipTable: 'early', dailyCannons: true } },
 
   { marks: ['HORTOR_AGENT'], changes: { agent: true } },
-  { marks: ['qqShenhe'], changes: { renames: false } },
-  { marks: ['4399'], changes: { tellsNumber: false, dailyVideos: true } },
+  { marks: ['qqShenhe'], changes: { canRename: false } },
+  { marks: ['4399'], changes: { showsPlayerId: false, limitsVideos: true } },
   { hosts: ['quick'], changes: { freeHelp: true } },
   { hosts: ['quick'], marks: ['oppo_payGame'], changes: { offersShortcut: true } },
   { hosts: ['swan'], ios: false, changes: { offersShortcut: true } },
@@ -147,9 +147,9 @@ const RULES: readonly Row[] = [
   { hosts: ['swan'], changes: { sells: false } },
   { hosts: ['swan'], marks: ['swan.requestPolymerPayment'], changes: { sells: true } },
   { marks: ['QuickSDK'], changes: { loginFlag: 'QuickSDKLogined' } },
-  { marks: ['wxPay.goCustomer'], changes: { service: true } },
-  { marks: ['gamexiao7'], changes: { service: false } },
-  { marks: ['17', '4194'], changes: { support: true } },
+  { marks: ['wxPay.goCustomer'], changes: { hasCustomerService: true } },
+  { marks: ['gamexiao7'], changes: { hasCustomerService: false } },
+  { marks: ['17', '4194'], changes: { showsSupportContact: true } },
   { marks: ['4686'], andMark: 'lx', changes: { listsPayments: true } },
   { marks: ['IOSXIAO7'], changes: { tinyPack: false } },
   { hosts: ['qq'], changes: { earlyStore: true } },

@@ -34,7 +34,7 @@ export function headlessHost(texts = new Map<string, string>()): HeadlessHost {
     restarts: 0,
     reloads: 0,
     online: true,
-    askForDesktop() {},
+    offerShortcut() {},
     offerShortcutAtStart() {},
     restart() {
       host.restarts++;

@@ -19,7 +19,7 @@ export interface Host {
   /** Current time of the server that the page comes from, in ms since 1970. Only web pages have such a server. */
   serverTime?(): Promise<number | undefined>;
   /** Offers to add the game to the desktop, if the host supports it. */
-  askForDesktop(): void;
+  offerShortcut(): void;
   /** The same when the game starts, on hosts that know which players have done it. */
   offerShortcutAtStart(): void;
   /** Restarts the game. */

@@ -42,7 +42,7 @@ function findHost(): Host {
       get startAds() {
         return bridgeAds(name, bridge, channel.ads);
       },
-      askForDesktop: () => bridge.saveAppToDesktop?.({}),
+      offerShortcut: () => bridge.saveAppToDesktop?.({}),
       offerShortcutAtStart: () => runSafely(() => offerShortcut(bridge)),
       ...reloading,
     };
@@ -56,7 +56,7 @@ function findHost(): Host {
     sharing: pageSharing,
     overlay: pageOverlay,
     serverTime: pageServerTime,
-    askForDesktop() {},
+    offerShortcut() {},
     offerShortcutAtStart() {},
     ...reloading,
   };

@@ -101,7 +101,7 @@ const no = (): boolean => false;
 const showNothing = (closed: Closed): void => closed(false);
 
 /** The built-in kit: a short animation replaces the rewarded video, and there are no other ads. */
-export const ownKit: Kit = {
+export const defaultKit: Kit = {
   init: nothing,
   isStartYszc: no,
   initNineBox: nothing,
@@ -137,10 +137,10 @@ export const ownKit: Kit = {
   isShortCutGift: no,
 };
 
-export let kit: Kit = ownKit;
+export let kit: Kit = defaultKit;
 
 /** Replaces the kit. `useKit({ ...ownKit, showVideo })` changes only the videos. */
-export function useKit(other: Kit = ownKit): void {
+export function useKit(other: Kit = defaultKit): void {
   kit = other;
 }
 

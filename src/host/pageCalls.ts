@@ -40,17 +40,17 @@ function parsePaymentMethods(list: unknown): void {
 }
 
 /** Asks the page for its payment methods. It may return them at once or call back later. */
-export function askForPayments(): void {
+export function requestPaymentMethods(): void {
   paymentMethods = [];
   if (!channel.listsPayments) return;
   const answer = (list: unknown) => runSafely(() => parsePaymentMethods(list));
   runSafely(() => answer(page.lx?.getPaySupportPlatform?.(answer)));
 }
 
-export const hasPayments = (): boolean => !channel.listsPayments || paymentMethods.length > 0;
+export const hasPaymentMethods = (): boolean => !channel.listsPayments || paymentMethods.length > 0;
 
 /** Opens a chat with the channel's customer service. */
-export function askService({ id, name }: Player): void {
+export function openCustomerService({ id, name }: Player): void {
   runSafely(() => page.wxPay?.goCustomer?.({ playerId: String(id), name }));
 }
 

@@ -116,7 +116,7 @@ export interface Services {
 const nothing = (): void => {};
 
 /** The built-in services: the device has one player, and nothing is sent anywhere. */
-export const ownServices: Services = {
+export const defaultServices: Services = {
   login: (answer) => answer(1),
   updatePoint: nothing,
   errorReport: nothing,
@@ -134,21 +134,21 @@ export const ownServices: Services = {
   gameClubButton: { show: nothing, hide: nothing },
 };
 
-export let services = ownServices;
+export let services = defaultServices;
 
 /** Replaces services. `useServices({ ...ownServices, login })` changes only the accounts. */
-export function useServices(others: Services = ownServices): void {
+export function useServices(others: Services = defaultServices): void {
   services = others;
 }
 
 /** Returns whether the operator has replaced this service. */
-export const isReplaced = (name: keyof Services): boolean => services[name] !== ownServices[name];
+export const isReplaced = (name: keyof Services): boolean => services[name] !== defaultServices[name];
 
 /** Used if services are connected, but the operator hasn't described them in `privacy`. */
 const UNDESCRIBED = '您的游戏编号、进度和操作记录可能会发给运营方的服务器，用于登录、保存和统计。';
 
 /** Describes in the privacy text what leaves the device, apart from matches. Empty if there are no services. */
-export const privacyNote = (): string => services.privacy || (services === ownServices ? '' : UNDESCRIBED);
+export const privacyNote = (): string => services.privacy || (services === defaultServices ? '' : UNDESCRIBED);
 
 /** Calls a service without waiting for it. Errors are reported, and the game goes on. */
 export const callService = (call: (target: Services) => void): void => void askOnce(() => call(services), nothing);

@@ -2,7 +2,7 @@ import type { Cell, RoadRecord } from '../core/records.ts';
 import { sameCell } from '../core/roads.ts';
 import { matchGround } from '../data/matches.ts';
 import { Sprite } from '../engine/sprite.ts';
-import { cellPlace, type GroundLook } from '../ui/field/ground.ts';
+import { cellCentre, type GroundLook } from '../ui/field/ground.ts';
 import { groundOf } from './core/cell.ts';
 import { SCALE } from './core/constants.ts';
 
@@ -31,7 +31,7 @@ export const groundLook = (road: RoadRecord): GroundLook => ({
 /** Creates the palace at the end of the road. Its position is in unscaled grid coordinates. */
 export function palaceGate(): Sprite {
   const gate = new Sprite('gate');
-  const { x, y } = cellPlace({ layout: matchGround }, end);
+  const { x, y } = cellCentre({ layout: matchGround }, end);
   gate.anchorY = 0.1;
   gate.place(x, y - 50);
   return gate;

@@ -69,7 +69,7 @@ function randomMonster({ wave, random }: Battle): Monster | undefined {
 /** The pet in battle: flies around above the field and shoots at regular intervals. */
 export class FlyingPet implements BattlePet {
   /** Whether the pet takes part at the moment. Set by the battle. */
-  joins = false;
+  isFighting = false;
   weakSpot = 0;
 
   x = 0;
@@ -237,7 +237,7 @@ export class FlyingPet implements BattlePet {
     if (this.#secondShot === 'runs') this.#secondShot = 'none';
     else if (kind === DOUBLE_SHOT.kind && set !== SET.swoop && this.#secondShot === 'none')
       this.#secondShot = random() < skillValue(DOUBLE_SHOT, traits) ? 'due' : 'none';
-    battle.petFires({
+    battle.firePetBullet({
       look: SHOTS[kind],
       x: this.x,
       y: this.y,
@@ -245,13 +245,13 @@ export class FlyingPet implements BattlePet {
       damage: NumMath.multi(damage, factor),
       critRate,
       critical,
-      meet,
+      onHit: meet,
     });
     if (set === SET.claw) this.#strikeWithClaws(battle, damage);
   }
 
   /** Returns the special effect of the pet's skill, which runs when the shot hits. */
-  #hitEffect({ field, random }: Battle, damage: BigNum): PetShot['meet'] {
+  #hitEffect({ field, random }: Battle, damage: BigNum): PetShot['onHit'] {
     const traits = this.#traits!;
     switch (traits.kind) {
       case POISON.kind: {

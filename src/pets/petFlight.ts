@@ -60,7 +60,7 @@ function cannonBonusState(): string {
 }
 
 /** Adds the pet to the battle and updates it whenever the pet in the save changes. */
-export function mountPet(mapNode: Node): void {
+export function addPetToBattle(mapNode: Node): void {
   const pet = new FlyingPet();
   boxsMap.pet = pet;
   let view: FieldPetView | undefined;
@@ -88,7 +88,7 @@ export function mountPet(mapNode: Node): void {
   watchRecords(mapNode, cannonBonusState, () => boxsMap.updateStoneOrResearchBuff());
   eachTick(mapNode, () => {
     if (!view) return;
-    view.active = pet.joins && pet.chosen;
+    view.active = pet.isFighting && pet.chosen;
     if (view.active) view.follow(pet, boxsMap.node.scaleY);
   });
 }

@@ -10,7 +10,7 @@ import { tip } from '../core/tip.ts';
 import { ITEM } from '../data/itemIds.ts';
 import { petKinds } from '../data/pets.ts';
 import { boxsMap, Main, PlayerInfo } from '../singletons.ts';
-import { tellAbovePrice } from '../ui/podium.ts';
+import { showTipAbovePrice } from '../ui/podium.ts';
 import { refreshGear } from './gearRules.ts';
 import { petLevel } from './petRules.ts';
 import { isTravelling } from './travelRules.ts';
@@ -21,12 +21,12 @@ const petOf = () => PlayerInfo.userData.pet;
 const save = () => PlayerInfo.saveUserData('userData');
 
 /** Gives the player two free breads on the first visit of the day. */
-export function takeBread(): void {
+export function claimDailyBread(): void {
   const pet = petOf();
   if (pet.todyBread) return;
   pet.todyBread = true;
   grant([{ kind: 'item', id: ITEM.bread, num: 2 }]);
-  tellAbovePrice('已免费领取2个宠物面包', 2);
+  showTipAbovePrice('已免费领取2个宠物面包', 2);
 }
 
 /* Levels */
@@ -85,7 +85,7 @@ export function advancedSkillChance(): number {
  * Uses a golden pill to turn the pet into another kind. Returns whether that kind is new in the album, or undefined if
  * the player has no pill.
  */
-export function transform(): boolean | undefined {
+export function transformPet(): boolean | undefined {
   if (!spend({ kind: 'item', id: ITEM.goldenPill, num: 1 })) return undefined;
   const pet = petOf();
   const kind = pick(kindWeights(pet.id));

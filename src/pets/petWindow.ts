@@ -1,5 +1,5 @@
 import { NumMath } from '../core/numMath.ts';
-import { percent, reached } from '../core/percent.ts';
+import { percent, floorWithTolerance } from '../core/percent.ts';
 import { tip } from '../core/tip.ts';
 import { gearSets, petKinds } from '../data/pets.ts';
 import { after } from '../engine/clock.ts';
@@ -10,22 +10,22 @@ import { boxsMap, GameAudio, Global, Main, PlayerInfo } from '../singletons.ts';
 import { Capsule, TINT } from '../ui/capsule.ts';
 import { FullScreenWindow } from '../ui/fullScreenWindow.ts';
 import type { GameWindow } from '../ui/gameWindow.ts';
-import { keepPackButton } from '../ui/packButton.ts';
+import { setUpPackButton } from '../ui/packButton.ts';
 import { COLOUR, onColour } from '../ui/style.ts';
 import { onTap } from '../ui/tap.ts';
 import { watchRecords } from '../ui/watchRecords.ts';
 import { arrangePet, type PetParts, petLayout, showSkill } from './petLayout.ts';
 import { critical, critRate, damageRate, interval, petLevel, skillEffect, skillTitle } from './petRules.ts';
-import { bestLevel, MAX_LEVEL, SWITCH_LEVEL, switchPets, takeBread } from './petUpgrades.ts';
+import { bestLevel, MAX_LEVEL, SWITCH_LEVEL, switchPets, claimDailyBread } from './petUpgrades.ts';
 import { attributesTab, gearTab, transformationTab, washingTab } from './roomPages.ts';
 import { PetAnimator } from './roomPet.ts';
 
 /** Texts of the attributes above the tabs, by label name. */
 const ATTRIBUTES = {
   damage: () => NumMath.numToString(NumMath.multi(boxsMap.getHighestDamage(), damageRate())),
-  damagePer: () => percent(damageRate(), 0, reached),
-  critRate: () => percent(critRate(), 0, reached),
-  critical: () => percent(critical(), 0, reached),
+  damagePer: () => percent(damageRate(), 0, floorWithTolerance),
+  critRate: () => percent(critRate(), 0, floorWithTolerance),
+  critical: () => percent(critical(), 0, floorWithTolerance),
   speed: () => `${Math.round(100 * interval()) / 100}s`,
   range: () => '全屏',
 } as const;
@@ -144,7 +144,7 @@ export function petWindow(): GameWindow | undefined {
     () => `${PlayerInfo.userData.pet.id} ${PlayerInfo.userData.pet.highSkill} ${Global.tzSkill}`,
     () => showTexts(parts, currentTab),
   );
-  keepPackButton(parts.gift, 'petPack');
+  setUpPackButton(parts.gift, 'petPack');
   openTab(0);
   parts.tabs.onChoose = (tab) => {
     const { level } = TABS[tab];
@@ -173,7 +173,7 @@ export function petWindow(): GameWindow | undefined {
     tip('宠物切换成功');
   };
   pet.flyIn();
-  takeBread();
-  window.newDay = takeBread;
+  claimDailyBread();
+  window.newDay = claimDailyBread;
   return window;
 }

@@ -1,4 +1,4 @@
-import { held } from '../core/bag.ts';
+import { itemCount } from '../core/bag.ts';
 import { NOT_ENOUGH, spend } from '../core/costs.ts';
 import { decodeNum, encodeNum } from '../core/encoding.ts';
 import { type Gain, grant } from '../core/gains.ts';
@@ -32,7 +32,7 @@ export const relicPrice = (relic: number, level = relicLevel(relic)): number =>
 export function relicRefusal(relic: number): string | undefined {
   if (!isUnlocked(relic)) return '该奇遇尚未解锁';
   if (relicLevel(relic) >= MAX_RELIC_LEVEL) return '该奇遇已满级';
-  return held(ITEM.relicCrystal) < relicPrice(relic) ? NOT_ENOUGH_CRYSTALS : undefined;
+  return itemCount(ITEM.relicCrystal) < relicPrice(relic) ? NOT_ENOUGH_CRYSTALS : undefined;
 }
 
 export function upgradeRelic(relic: number): boolean {

@@ -1,4 +1,4 @@
-import { held } from '../core/bag.ts';
+import { itemCount } from '../core/bag.ts';
 import { isOpen } from '../core/features.ts';
 import { getShenqiAttr } from '../core/growth.ts';
 import { tip } from '../core/tip.ts';
@@ -61,12 +61,12 @@ export function petRelics(): GameWindow | undefined {
     parts.about.text = about;
     parts.relic.picture = `relic/${selected}`;
     parts.relic.look = isUnlocked(selected) ? 'normal' : 'dark';
-    const crystals = held(ITEM.relicCrystal);
+    const crystals = itemCount(ITEM.relicCrystal);
     parts.crystals.text = String(crystals);
     parts.cost.active = relicLevel(selected) < MAX_RELIC_LEVEL;
     parts.cost.show(crystals, relicPrice(selected), crystals >= relicPrice(selected));
   }
-  watchRecords(window, () => JSON.stringify([held(ITEM.relicCrystal), RELICS.map(relicLevel)]), update);
+  watchRecords(window, () => JSON.stringify([itemCount(ITEM.relicCrystal), RELICS.map(relicLevel)]), update);
 
   let animating = false;
   /** Plays the upgrade animation. Calls during the animation are ignored, because a held button is faster. */

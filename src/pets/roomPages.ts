@@ -1,4 +1,4 @@
-import { held } from '../core/bag.ts';
+import { itemCount } from '../core/bag.ts';
 import { checkConnect } from '../core/connection.ts';
 import { decodeNum } from '../core/encoding.ts';
 import { tip } from '../core/tip.ts';
@@ -15,7 +15,7 @@ import { watchRecords } from '../ui/watchRecords.ts';
 import { gearLook, SLOTS } from './gearRules.ts';
 import { attributesPage, gearPage, transformPage, washPage } from './petPages.ts';
 import { petLevel } from './petRules.ts';
-import { levelCost, levelUp, MAX_LEVEL, transform, wash } from './petUpgrades.ts';
+import { levelCost, levelUp, MAX_LEVEL, transformPet, wash } from './petUpgrades.ts';
 import type { PetAnimator } from './roomPet.ts';
 import { isTravelling, TRAVEL_LEVEL, travelEnd, travelText } from './travelRules.ts';
 
@@ -62,7 +62,7 @@ export function attributesTab(_window: GameWindow, pet: PetAnimator): Node {
     const level = petLevel();
     const isMaxLevel = level >= MAX_LEVEL;
     satiety.text = `饱食度：${food}`;
-    cost.word = isMaxLevel ? '已满级' : '需要饱食度：';
+    cost.prefix = isMaxLevel ? '已满级' : '需要饱食度：';
     cost.icon = isMaxLevel ? '' : 'item/1011';
     cost.text = isMaxLevel ? '' : levelCost(level);
     cost.short = food < levelCost(level);
@@ -129,7 +129,7 @@ export function transformationTab(window: GameWindow, pet: PetAnimator): Node {
   });
   watchRecords(
     node,
-    () => held(ITEM.goldenPill),
+    () => itemCount(ITEM.goldenPill),
     (pills) => {
       count.text = `剩余${pills}个`;
       button.text = pills > 0 ? '蜕变' : '去购买';
@@ -137,10 +137,10 @@ export function transformationTab(window: GameWindow, pet: PetAnimator): Node {
     },
   );
   button.tapped = () => {
-    if (held(ITEM.goldenPill) < 1) return Main.open('buyItem', ITEM.goldenPill);
+    if (itemCount(ITEM.goldenPill) < 1) return Main.open('buyItem', ITEM.goldenPill);
     if (checkConnect()) return;
     window.busy = true;
-    const change = () => transform() && tip('恭喜你，点亮了宠物图鉴', 1.5);
+    const change = () => transformPet() && tip('恭喜你，点亮了宠物图鉴', 1.5);
     pet.transform(change, () => {
       window.busy = false;
     });
@@ -189,11 +189,11 @@ function washResultText(times: number, change: number): string {
 export function washingTab(): Node {
   const { node, parts } = washPage();
   const { count, wash: button, gain, loss } = parts;
-  const batchSize = () => (held(ITEM.washPill) >= 10 ? 10 : 1);
+  const batchSize = () => (itemCount(ITEM.washPill) >= 10 ? 10 : 1);
   const washText = () => (batchSize() > 1 ? `洗髓x${batchSize()}次` : '洗髓');
   watchRecords(
     node,
-    () => held(ITEM.washPill),
+    () => itemCount(ITEM.washPill),
     (pills) => {
       count.text = `剩余${pills}个`;
       button.text = pills > 0 ? washText() : '去购买';
@@ -201,7 +201,7 @@ export function washingTab(): Node {
     },
   );
   button.tapped = () => {
-    if (held(ITEM.washPill) < 1) return Main.open('buyItem', ITEM.washPill);
+    if (itemCount(ITEM.washPill) < 1) return Main.open('buyItem', ITEM.washPill);
     if (checkConnect()) return;
     const times = batchSize();
     const change = wash(times);

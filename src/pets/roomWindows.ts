@@ -1,4 +1,4 @@
-import { held } from '../core/bag.ts';
+import { itemCount } from '../core/bag.ts';
 import { decodeNum } from '../core/encoding.ts';
 import { tip } from '../core/tip.ts';
 import { ITEM } from '../data/itemIds.ts';
@@ -8,7 +8,7 @@ import { Main, PlayerInfo } from '../singletons.ts';
 import type { GameWindow } from '../ui/gameWindow.ts';
 import { onHold } from '../ui/hold.ts';
 import { onTap } from '../ui/tap.ts';
-import { type Paragraphs, TextView } from '../ui/textView.ts';
+import { type Paragraphs, TextPopup } from '../ui/textView.ts';
 import { watchRecords } from '../ui/watchRecords.ts';
 import { FOODS, feedPopup } from './petPopups.ts';
 import { feed } from './petUpgrades.ts';
@@ -31,7 +31,7 @@ export function petFood(onFed: (item: number, from: Node) => void): GameWindow |
     { row: parts.cake, frame: parts.cakeChosen, cell: parts.cakeCell, count: parts.cakeCount },
     { row: parts.pill, frame: parts.pillChosen, cell: parts.pillCell, count: parts.pillCount },
   ];
-  const countOf = (index: number): number => held(FOODS[index].item);
+  const countOf = (index: number): number => itemCount(FOODS[index].item);
   const select = (food: number): void => {
     selected = food;
     rows.forEach(({ frame }, index) => {
@@ -96,5 +96,5 @@ const HELP: Paragraphs = [
 ];
 
 export function petHelp(): GameWindow | undefined {
-  return new TextView('宠物说明', HELP);
+  return new TextPopup('宠物说明', HELP);
 }

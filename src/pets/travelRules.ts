@@ -81,7 +81,7 @@ function rewardedMinutes(): number {
 }
 
 /** Ends the journey, if possible, and grants the rewards. Equipment is added even if the bag is full. */
-export function recall(): { gains: FixedGain[]; pieces: PetEquip[] } {
+export function endTravel(): { gains: FixedGain[]; pieces: PetEquip[] } {
   if (!isTravelling() || travelRefusal()) return { gains: [], pieces: [] };
   const minutes = rewardedMinutes();
   const { pet } = PlayerInfo.userData;

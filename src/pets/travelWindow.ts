@@ -9,7 +9,7 @@ import { RewardsWindow } from '../ui/rewardsWindow.ts';
 import { GearCell } from './gearCell.ts';
 import { gearLook } from './gearRules.ts';
 import { travelPopup } from './petPopups.ts';
-import { isTravelling, recall, startTravel, travelRefusal } from './travelRules.ts';
+import { isTravelling, endTravel, startTravel, travelRefusal } from './travelRules.ts';
 
 /** Size of the reward cells. */
 const SIZE = 114;
@@ -33,7 +33,7 @@ function startPopup(): GameWindow {
 
 /** Ends the journey and shows what the pet has found. */
 function endJourney(): GameWindow | undefined {
-  const { gains, pieces } = recall();
+  const { gains, pieces } = endTravel();
   const cells = [
     ...gains.map((gain) => new ItemCell({ ...lookOf(gain), times: true }, 0, '', SIZE)),
     ...pieces.map((piece) => {

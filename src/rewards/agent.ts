@@ -1,5 +1,5 @@
 import type { WindowKind } from '../contracts/windows.ts';
-import { own } from '../engine/tree.ts';
+import { custom } from '../engine/tree.ts';
 import { callService } from '../host/services.ts';
 import { settings } from '../settings.ts';
 import { Share } from '../singletons.ts';
@@ -13,7 +13,7 @@ function agentWindow(look: Omit<OfferLook, 'height'>, text: string) {
     'popup',
     offerPopup(look),
     ...offerParts(look),
-    own('doBtn', new Button(text, MAIN), { y: offerRows().foot }),
+    custom('doBtn', new Button(text, MAIN), { y: offerRows().foot }),
   );
   return { node, button: parts.doBtn };
 }
@@ -41,7 +41,7 @@ export const creazyGameGuide: WindowKind = {
   make() {
     const text = `打开平台菜单，选择分享\n把${settings.title}发给好友`;
     const { node, button } = agentWindow({ title: '分享给好友', picture: 'prize/gift', mood: 'sky', text }, '我已分享');
-    button.tapped = () => node.close(() => Share.share(undefined, { happened: true }));
+    button.tapped = () => node.close(() => Share.share(undefined, { alreadyShared: true }));
     return node;
   },
 };

@@ -1,12 +1,12 @@
 import type { WindowKind } from '../contracts/windows.ts';
-import { anyLine } from '../core/cannonRules.ts';
+import { randomCannonType } from '../core/cannonRules.ts';
 import { getStoreMoneyBaseNum } from '../core/economy.ts';
 import type { Gain } from '../core/gains.ts';
-import { idOf } from '../core/kinds.ts';
+import { cannonId } from '../core/kinds.ts';
 import { NumMath } from '../core/numMath.ts';
 import { oweReward } from '../core/owedRewards.ts';
 import { tip } from '../core/tip.ts';
-import { vipLevelFor, vipOpens } from '../core/vip.ts';
+import { vipLevelFor, hasVipFeature } from '../core/vip.ts';
 import { AD, GameAudio, Global, game, monsters, PlayerInfo } from '../singletons.ts';
 import { lookOf } from '../ui/gainLook.ts';
 import { bossGiftLayout } from './bossGiftLayout.ts';
@@ -19,7 +19,7 @@ function bossGift(type: 1 | 2, times: number): Gain[] {
   return [
     { kind: 'gold', num: NumMath.multi(getStoreMoneyBaseNum(), 0.2 * amount) },
     { kind: 'diamond', num: 4 * amount },
-    { kind: 'cannon', id: idOf(type, level), num: 8 * amount },
+    { kind: 'cannon', id: cannonId(type, level), num: 8 * amount },
   ];
 }
 
@@ -34,13 +34,13 @@ export const getBossGift: WindowKind = {
     const { node, parts } = bossGiftLayout();
     const { getBtn, adBtn, vipBtn, adGameBtns, payGameBtns } = parts;
     const cells = [parts.gold, parts.diamond, parts.cannon];
-    const type = anyLine();
+    const type = randomCannonType();
     const gift = bossGift(type, 1);
     delete PlayerInfo.userData.bossGift;
     const grantOwed = oweReward(gift);
     for (const [index, gain] of gift.entries()) cells[index].show(lookOf(gain));
 
-    const resumeWaves = () => monsters.letGo('getBossGift');
+    const resumeWaves = () => monsters.endDelay('getBossGift');
     node.onClosed(resumeWaves);
 
     getBtn.tapped = () => {
@@ -66,13 +66,13 @@ export const getBossGift: WindowKind = {
 
     adBtn.sellForVideo(claimTripled, { place: 'bossGift', diamonds: true });
     vipBtn.tapped = () => {
-      if (vipOpens('tripleBossGift')) claimTripled();
+      if (hasVipFeature('tripleBossGift')) claimTripled();
       else tip(`VIP等级${vipLevelFor('tripleBossGift')}以上才可领取`);
     };
 
     adGameBtns.active = !Global.payGame && game.getCreazyType() !== 2;
     payGameBtns.active = Global.payGame;
-    getBtn.active = !vipOpens('tripleBossGift');
+    getBtn.active = !hasVipFeature('tripleBossGift');
     // Centre a button that is alone.
     if (!getBtn.active) payGameBtns.x = 0;
     else if (!adGameBtns.active && !payGameBtns.active) getBtn.x = 0;

@@ -37,7 +37,7 @@ export function grantCannonGift(gift: readonly Gain[], { grantGains = grant, tab
   });
   grantGains(gains);
   return (popup: GameWindow, shown?: true) =>
-    popup.vanish((done) =>
+    popup.closeAfter((done) =>
       game.getGiftAct(gains, {
         from: FLIGHT_START,
         ...(shown && { shown }),

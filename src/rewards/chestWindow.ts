@@ -1,16 +1,16 @@
 import type { WindowKind } from '../contracts/windows.ts';
-import { anyLine } from '../core/cannonRules.ts';
+import { randomCannonType } from '../core/cannonRules.ts';
 import { random } from '../core/chance.ts';
 import { grant } from '../core/gains.ts';
-import { idOf } from '../core/kinds.ts';
-import { fullerTab } from '../core/pieces.ts';
+import { cannonId } from '../core/kinds.ts';
+import { cannonsOnFullerTab } from '../core/pieces.ts';
 import { after } from '../engine/clock.ts';
 import { Label } from '../engine/label.ts';
 import type { Node } from '../engine/node.ts';
 import { Sprite } from '../engine/sprite.ts';
 import { stopTweens, tween } from '../engine/tween.ts';
 import { AD, GameAudio, Global, Guide, game, Main, PlayerInfo } from '../singletons.ts';
-import { flyToPlaces, offer } from '../ui/flyToPlaces.ts';
+import { flyToPlaces, showTakeButton } from '../ui/flyToPlaces.ts';
 import { GameWindow } from '../ui/gameWindow.ts';
 import { onColour } from '../ui/style.ts';
 import { onTap } from '../ui/tap.ts';
@@ -57,17 +57,17 @@ function countItems(drawn: readonly number[]): [id: number, num: number][] {
 
 /** Grants random light or shadow cannons of level 5 to 10 and returns their ids. */
 function grantExtraCannons(count: number): number[] {
-  const ids = Array.from({ length: count }, () => idOf(anyLine(), 5 + Math.floor(6 * random())));
+  const ids = Array.from({ length: count }, () => cannonId(randomCannonType(), 5 + Math.floor(6 * random())));
   grant(ids.map((id) => ({ kind: 'cannon', id, num: 1 })));
   return ids;
 }
 
 /** Returns whether this number of light or shadow cannons fits on the merge board. */
-const fitsOnBoard = (count: number): boolean => fullerTab(PlayerInfo.boxData) + count <= 3 * Global.composeFullNum;
+const fitsOnBoard = (count: number): boolean => cannonsOnFullerTab(PlayerInfo.boxData) + count <= 3 * Global.composeFullNum;
 
 export interface ChestOptions {
   /** Grants this number of extra items for a video and returns their ids. The default grants cannons. */
-  more?(count: number): readonly number[];
+  grantExtra?(count: number): readonly number[];
   closed?(): void;
 }
 
@@ -78,7 +78,7 @@ export interface ChestOptions {
 export const getItemNode: WindowKind<[goods: ChestGoods, drawn: readonly number[], options?: ChestOptions]> = {
   bundles: ['shared', 'growth'],
   fullScreen: true,
-  make(goods, drawn, { more = grantExtraCannons, closed } = {}) {
+  make(goods, drawn, { grantExtra = grantExtraCannons, closed } = {}) {
     const node = new GameWindow();
     const layout = chestLayout();
     const { parts } = layout;
@@ -158,7 +158,7 @@ export const getItemNode: WindowKind<[goods: ChestGoods, drawn: readonly number[
       node.skipAnimation = flyToPlaces(cards, { x: 0, y: (CHEST_Y - listNode.y) / listNode.scale }, () => {
         parts.light.celebrate();
         if (isLarge) GameAudio?.playEff('prize');
-        offer(parts.takeNode);
+        showTakeButton(parts.takeNode);
         node.busy = false;
       });
     }
@@ -167,7 +167,7 @@ export const getItemNode: WindowKind<[goods: ChestGoods, drawn: readonly number[
     function claimExtra(): void {
       if (!adBtnNode.enabled) return;
       adBtnNode.enabled = false;
-      const extra = more(extraCount);
+      const extra = grantExtra(extraCount);
       const all = [...drawn, ...extra];
       const cards = showCards(all);
       GameAudio?.playEff('giftOut');

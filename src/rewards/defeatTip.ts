@@ -1,7 +1,7 @@
 import type { WindowKind } from '../contracts/windows.ts';
 import { random } from '../core/chance.ts';
 import { isOpen } from '../core/features.ts';
-import { offerPack, packLeft } from '../core/giftPacks.ts';
+import { offerPack, packSecondsLeft } from '../core/giftPacks.ts';
 import { now } from '../core/now.ts';
 import { PAGE } from '../data/pages.ts';
 import { bottom, Global, Guide, game, Main, PlayerInfo, runs } from '../singletons.ts';
@@ -39,7 +39,7 @@ function offerFirstDefeatPack(): boolean {
   offerPack('losePack');
   delete userData.firstDie;
   PlayerInfo.saveUserData('userData');
-  return packLeft('losePack') > 0;
+  return packSecondsLeft('losePack') > 0;
 }
 
 /** Returns whether to offer help, by chance. While double damage is running, there is also a pause after each help. */

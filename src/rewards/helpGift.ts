@@ -1,14 +1,14 @@
 import type { WindowKind } from '../contracts/windows.ts';
-import { anyLine } from '../core/cannonRules.ts';
+import { randomCannonType } from '../core/cannonRules.ts';
 import { getStoreMoneyBaseNum } from '../core/economy.ts';
 import { isOpen, shownStage } from '../core/features.ts';
 import { type Gain, grant } from '../core/gains.ts';
-import { idOf } from '../core/kinds.ts';
+import { cannonId } from '../core/kinds.ts';
 import { tip } from '../core/tip.ts';
 import { Sprite } from '../engine/sprite.ts';
 import { channel } from '../host/channel.ts';
 import { GameAudio, game, PlayerInfo, runs } from '../singletons.ts';
-import { flyHome } from '../ui/flyHome.ts';
+import { flyToButton } from '../ui/flyHome.ts';
 import { lookOf } from '../ui/gainLook.ts';
 import { watchRecords } from '../ui/watchRecords.ts';
 import { freePlacesFor, grantCannonGift } from './cannonGift.ts';
@@ -31,7 +31,7 @@ const CANNON_PAUSE = 600;
 
 function cannonsForStage() {
   const { level, num } = CANNONS_BY_STAGE.find(({ upTo }) => shownStage() <= upTo)!;
-  return { kind: 'cannon', id: idOf(anyLine(), level), num } as const satisfies Gain;
+  return { kind: 'cannon', id: cannonId(randomCannonType(), level), num } as const satisfies Gain;
 }
 
 /** Popup with help after a defeat, for a video: gold, and either cannons or double damage. */
@@ -51,12 +51,12 @@ export const getHelpfullGift: WindowKind = {
     function giveDoubleDamage(): void {
       grant([gold]);
       runs.doubleDamage.add(DOUBLE_DAMAGE_TIME);
-      node.vanish((done) => {
+      node.closeAfter((done) => {
         game.getGiftAct([gold], { from: parts.gold.toWorld() });
         const sword = new Sprite(DOUBLE_DAMAGE.picture);
         sword.y = -200;
         sword.scale = 1.6;
-        flyHome(sword, game.node.find('doubleDamageBtn')!, () => {
+        flyToButton(sword, game.node.find('doubleDamageBtn')!, () => {
           tip('双倍伤害已开启');
           done();
         });

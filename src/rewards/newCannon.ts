@@ -98,7 +98,7 @@ export const getNewPao: WindowKind<[id: number, reward: Gain & { kind: 'diamond'
 
     parts.allBtn.tapped = () => {
       const others = Main.waiting('getNewPao');
-      Main.callOff('getNewPao');
+      Main.removeFromQueue('getNewPao');
       for (const payOne of [pay, ...others.map(([, , payOther]) => payOther)]) payOne();
       const rewards = mergeGains([reward, ...others.map(([, other]) => other)]);
       game.getGiftAct(rewards, { from: parts.allBtn.toWorld() });

@@ -1,5 +1,5 @@
 import type { WindowKind } from '../contracts/windows.ts';
-import { festive, type Gain, grant } from '../core/gains.ts';
+import { doubledOnBonusDays, type Gain, grant } from '../core/gains.ts';
 import { composeBoxs, game, PlayerInfo } from '../singletons.ts';
 import { lookOf } from '../ui/gainLook.ts';
 import { newcomerGiftLayout } from './newcomerGiftLayout.ts';
@@ -7,7 +7,7 @@ import { newcomerGiftLayout } from './newcomerGiftLayout.ts';
 /** Returns the gift, which is richer each time it is offered. */
 const giftOf = (times: number): Gain[] => [
   { kind: 'gold', num: { value: 2000 * times, unit: 0 } },
-  festive({ kind: 'diamond', num: 80 + 20 * times }),
+  doubledOnBonusDays({ kind: 'diamond', num: 80 + 20 * times }),
   { kind: 'cannon', id: 106 + times, num: 1 },
 ];
 
@@ -35,7 +35,7 @@ export const getNewPlayerGift: WindowKind = {
     const claim = () => {
       if (!grantOnce(gains)) return;
       const from = adBtn.toWorld();
-      node.vanish((done) =>
+      node.closeAfter((done) =>
         game.getGiftAct(gains, {
           from,
           landed() {

@@ -1,7 +1,7 @@
 import type { WindowKind } from '../contracts/windows.ts';
 import { NumMath } from '../core/numMath.ts';
 import { tip } from '../core/tip.ts';
-import { vipLevelFor, vipOpens } from '../core/vip.ts';
+import { vipLevelFor, hasVipFeature } from '../core/vip.ts';
 import { after } from '../engine/clock.ts';
 import { bottom, Global, game, Main, PlayerInfo } from '../singletons.ts';
 import { watchRecords } from '../ui/watchRecords.ts';
@@ -28,7 +28,7 @@ export const getOffLineMoney: WindowKind = {
     // Another popup has already paid for this absence.
     if (!timeData.away) return undefined;
     const { node, parts } = offlineLayout();
-    const canTriple = vipOpens('tripleGoldAway');
+    const canTriple = hasVipFeature('tripleGoldAway');
     parts.adGameBtns.active = !Global.payGame;
     parts.payGameBtns.active = Global.payGame;
     if (canTriple) {
@@ -53,7 +53,7 @@ export const getOffLineMoney: WindowKind = {
       const from = parts.getBtn.toWorld();
       const gains = claimOffline(1);
       // Wait until the gold has reached its counter, before another window covers it.
-      node.vanish((landed) => game.getGiftAct(gains, { from, landed }));
+      node.closeAfter((landed) => game.getGiftAct(gains, { from, landed }));
     };
     const triple = () => {
       Main.showGetMoney(claimOffline(3));

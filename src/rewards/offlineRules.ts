@@ -2,7 +2,7 @@ import { getStoreMoneyBaseNum } from '../core/economy.ts';
 import { type Gain, grant } from '../core/gains.ts';
 import { NumMath } from '../core/numMath.ts';
 import type { BigNum } from '../core/records.ts';
-import { vipOpens } from '../core/vip.ts';
+import { hasVipFeature } from '../core/vip.ts';
 import { Global, PlayerInfo } from '../singletons.ts';
 
 /** Building charges for time away: the seconds that each one takes, and the maximum for one absence. */
@@ -32,7 +32,7 @@ export function claimOffline(times: number): Gain[] {
 /** Grants the building charges that the time away hasn't brought yet. `full` tells whether the stock had to be cut. */
 export function chargeOffline(): { charges: number; full: boolean } {
   const { userData, timeData } = PlayerInfo;
-  if (!vipOpens('chargesAway')) return { charges: 0, full: false };
+  if (!hasVipFeature('chargesAway')) return { charges: 0, full: false };
   // Round to whole seconds first, so that a rounding error doesn't cost a charge.
   const earned = Math.min(CHARGE.max, Math.floor(Math.round(3600 * hoursAway()) / CHARGE.seconds));
   const charges = earned - (timeData.awayCharges ?? 0);

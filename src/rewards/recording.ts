@@ -10,7 +10,7 @@ import { Digits } from '../engine/digits.ts';
 import { Label } from '../engine/label.ts';
 import { Node } from '../engine/node.ts';
 import { Sprite } from '../engine/sprite.ts';
-import { own } from '../engine/tree.ts';
+import { custom } from '../engine/tree.ts';
 import { GameAudio, game, Main, Share } from '../singletons.ts';
 import { Button, MAIN } from '../ui/button.ts';
 import { onPanel } from '../ui/popup.ts';
@@ -77,8 +77,8 @@ export const videoGetMoney: WindowKind = {
     const { node, parts } = onPanel(
       'videoGetMoney',
       popup,
-      own('', price, { y: -10 }),
-      own('shareVideo', new Button('分享', { ...MAIN, icon: 'icon/share' }), { y: popup.below }),
+      custom('', price, { y: -10 }),
+      custom('shareVideo', new Button('分享', { ...MAIN, icon: 'icon/share' }), { y: popup.buttonY }),
     );
     node.onClosed(() => {
       Share.gameRecordVideoPath = '';

@@ -52,7 +52,7 @@ export class Share implements ShareApi {
       text = randomShareText(),
       picture = SHARE_PICTURE,
       query,
-      happened,
+      alreadyShared: happened,
       shareTime = channel.shareTime,
     } = options;
     const sharing = pageShare() ?? host.sharing;

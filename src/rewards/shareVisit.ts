@@ -1,4 +1,4 @@
-import type { Visited } from '../contracts/rewards.ts';
+import type { VisitedPlayer } from '../contracts/rewards.ts';
 import { host } from '../host/index.ts';
 import { Main, PlayerInfo } from '../singletons.ts';
 import { watchRecords } from '../ui/watchRecords.ts';
@@ -13,7 +13,7 @@ export const isName = (value: unknown): value is string =>
   typeof value === 'string' && value.trim() !== '' && NAME.test(value);
 
 /** Reads a friend's invitation from the address. Anybody can write an address, so every value must be valid. */
-export function readInvitation({ visit, id, score, rank, vip, ...query }: Record<string, string>): Visited | undefined {
+export function readInvitation({ visit, id, score, rank, vip, ...query }: Record<string, string>): VisitedPlayer | undefined {
   const name = query.name?.trim() ?? '';
   if (visit !== '1' || ![id, score, rank, vip].every((text) => NUMBER.test(text)) || !NAME.test(name)) return undefined;
   return { id: Number(id), score: Number(score), rank: Number(rank), name, vip: Number(vip) };

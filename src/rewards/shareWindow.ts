@@ -1,5 +1,5 @@
 import type { WindowKind } from '../contracts/windows.ts';
-import { take } from '../core/rewardList.ts';
+import { claimReward } from '../core/rewardList.ts';
 import { channel } from '../host/channel.ts';
 import { isReplaced } from '../host/services.ts';
 import { AD, Main, PlayerInfo, Share } from '../singletons.ts';
@@ -26,7 +26,7 @@ function dailyTask(): RewardRowContent {
 
 const goalTask = (at: number): RewardRowContent => ({
   ...rewardRowOf(goals, at),
-  tapped: () => Main.showGetMoney(take(goals, at)),
+  tapped: () => Main.showGetMoney(claimReward(goals, at)),
 });
 
 /** Returns the tasks that aren't claimed yet. If no service counts friends, goals without any progress are left out. */

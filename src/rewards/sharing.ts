@@ -1,7 +1,7 @@
-import { anyLine } from '../core/cannonRules.ts';
+import { randomCannonType } from '../core/cannonRules.ts';
 import { random } from '../core/chance.ts';
-import { festive, type Gain, grant } from '../core/gains.ts';
-import { FIRST_STAR, idOf } from '../core/kinds.ts';
+import { doubledOnBonusDays, type Gain, grant } from '../core/gains.ts';
+import { FIRST_STAR, cannonId } from '../core/kinds.ts';
 import { hasClaimable, type RewardList } from '../core/rewardList.ts';
 import { cannons } from '../data/gains.ts';
 import { shareNeedNum } from '../data/quests.ts';
@@ -20,12 +20,12 @@ export function claimDailyShare(): Gain[] {
   if (!userData.todyShared || userData.todyShareGiftGet) return [];
   userData.todyShareGiftGet = true;
   PlayerInfo.saveUserData('userData');
-  return grant([cannons(idOf(anyLine(), DAILY_LEVEL), 1)]);
+  return grant([cannons(cannonId(randomCannonType(), DAILY_LEVEL), 1)]);
 }
 
 function starCannon(star: number): Gain {
   const level = STAR_LEVELS.from + Math.floor(STAR_LEVELS.count * random());
-  return { kind: 'cannon', id: idOf(anyLine(), level), num: 1, star };
+  return { kind: 'cannon', id: cannonId(randomCannonType(), level), num: 1, star };
 }
 
 /** Returns a placeholder for a cannon that is only drawn when claimed. `count` says what is certain about it. */
@@ -44,9 +44,9 @@ export const goals: RewardList = {
   title: (at) => shareNeedNum[GOALS[at]].desc,
   gifts(at) {
     const goal = shareNeedNum[GOALS[at]];
-    return ['star' in goal ? starCannon(goal.star) : festive(goal.gain)];
+    return ['star' in goal ? starCannon(goal.star) : doubledOnBonusDays(goal.gain)];
   },
-  looks(at) {
+  placeholders(at) {
     const goal = shareNeedNum[GOALS[at]];
     return 'star' in goal ? [cannonPlaceholder(STAR_LEVELS.from, goal.star, `${goal.star}星炮`)] : undefined;
   },
@@ -59,7 +59,7 @@ export const goals: RewardList = {
     const { need } = shareNeedNum[GOALS[at]];
     return [Math.min(recordOf(at).num, need), need];
   },
-  mark(at) {
+  markClaimed(at) {
     PlayerInfo.shareData[GOALS[at]].done = 1;
     PlayerInfo.saveUserData('shareData');
   },

@@ -47,8 +47,8 @@ function monthCalendar() {
     // Scroll to the current day only when the window opens or a new calendar begins.
     if (!isNewCalendar) return;
     if (signDay <= 10) list.offset = 0;
-    else if (signDay >= 20) list.offset = list.reach;
-    else list.offset = (list.reach * signDay) / 30;
+    else if (signDay >= 20) list.offset = list.maxOffset;
+    else list.offset = (list.maxOffset * signDay) / 30;
   }
   return { node, signBtn, show };
 }

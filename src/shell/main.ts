@@ -4,7 +4,7 @@ import { decodeNum } from '../core/encoding.ts';
 import { PAGE } from '../data/pages.ts';
 import { Component } from '../engine/component.ts';
 import { Node } from '../engine/node.ts';
-import { dropTouches } from '../engine/touch.ts';
+import { cancelTouches } from '../engine/touch.ts';
 import { queueSaveCopy } from '../host/saveCopy.ts';
 import { callService } from '../host/services.ts';
 import { bottom, fights, GameAudio, Global, Guide, game, PlayerInfo } from '../singletons.ts';
@@ -33,7 +33,7 @@ interface StartSteps {
 function battlePageBusy(): boolean {
   if (!bottom?.loaded || bottom.nowPage !== PAGE.battle) return true;
   if (game.editing || game.paoChanging || game.gifting || fights.now) return true;
-  return Guide?.node.active === true && !Guide.aside && !PlayerInfo.userData.firstGame;
+  return Guide?.node.active === true && !Guide.allowsPopups && !PlayerInfo.userData.firstGame;
 }
 
 /** Drawing order of the windows, above the pages and the bottom bar. */
@@ -79,7 +79,7 @@ export class Main extends Component {
     const pages = this.#pageNodes[0].parent!;
     this.#windows.onOpened = () => {
       // A finger that is still on a button below the new window must not trigger it.
-      for (const beneath of [pages, this.#layer]) dropTouches(beneath);
+      for (const beneath of [pages, this.#layer]) cancelTouches(beneath);
       this.#toasts.dismissOld();
     };
     this.#windows.onChanged = () => {
@@ -175,7 +175,7 @@ export class Main extends Component {
     return this.#queue.waiting(name) as WindowArgs<Name>[];
   }
 
-  callOff(name: WindowName): void {
+  removeFromQueue(name: WindowName): void {
     this.#queue.remove(name);
   }
 

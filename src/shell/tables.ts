@@ -1,6 +1,6 @@
 import type { CannonRow, RuneRow } from '../contracts/services.ts';
 import { decodeNum } from '../core/encoding.ts';
-import { idOf, isStar, kindOf } from '../core/kinds.ts';
+import { cannonId, isStar, kindOf } from '../core/kinds.ts';
 import type { StoneData } from '../core/records.ts';
 import { paoType } from '../data/cannons.ts';
 import { stoneType } from '../data/runes.ts';
@@ -30,7 +30,7 @@ export function getPaoLvDamage(level: number): number {
 export function getResearchLvById(type: number, level: number): number {
   const { research1, research2, research3 } = PlayerInfo.researchData;
   const kinds = isStar(level) ? research3 : type === 1 ? research1 : research2;
-  const kind = kinds.find(({ id }) => id === idOf(type, level));
+  const kind = kinds.find(({ id }) => id === cannonId(type, level));
   return kind ? decodeNum(kind.lv) : -1;
 }
 

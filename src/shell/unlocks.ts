@@ -22,7 +22,7 @@ import {
   Rank,
   Stone,
 } from '../singletons.ts';
-import { flyHome } from '../ui/flyHome.ts';
+import { flyToButton } from '../ui/flyHome.ts';
 import { unlockLayout } from './unlock/unlockLayout.ts';
 
 interface Unlock {
@@ -136,10 +136,10 @@ export const unlock: WindowKind<[stage: number]> = {
     effect?.();
     const { node, parts } = unlockLayout(stage, title);
     parts.text.text = typeof text === 'string' ? text : text();
-    parts.close.tapped = () => node.vanish((done) => flyHome(parts.picture, target(), done));
+    parts.close.tapped = () => node.closeAfter((done) => flyToButton(parts.picture, target(), done));
     node.onClosed(() => {
       if (Main.isHavePop('unlock')) return;
-      monsters.letGo('unlock');
+      monsters.endDelay('unlock');
       if (!guide) {
         clearUnlocked();
         return;
@@ -155,7 +155,7 @@ export const unlock: WindowKind<[stage: number]> = {
 /** Queues the popup for what a stage has unlocked. The waves may pause until the player has closed it. */
 function announceUnlock(stage: number): void {
   const { userData } = PlayerInfo;
-  if (pauseStageList.includes(stage) || userData.bossGift) monsters.hold('unlock');
+  if (pauseStageList.includes(stage) || userData.bossGift) monsters.delayWave('unlock');
   userData.unlocked = stage;
   Main.open('unlock', stage);
 }
@@ -178,13 +178,13 @@ export function checkUnlock(): void {
   // Without a popup, new buttons appear at once.
   else game.setLock();
   const isRankingStage = stage >= RANKING_TIP.from && stage % RANKING_TIP.every === 0;
-  if (isRankingStage && !unlocksSomething && channel.tellsPlace) Rank?.updateMyInfo(true);
+  if (isRankingStage && !unlocksSomething && channel.announcesPlace) Rank?.updateMyInfo(true);
   if (feature === 'signIn') Main.open('sign');
-  if (SHORTCUT_STAGES.includes(stage) || (unlocksSomething && stage >= 100)) host.askForDesktop();
+  if (SHORTCUT_STAGES.includes(stage) || (unlocksSomething && stage >= 100)) host.offerShortcut();
 }
 
 /** Opens the popups again that the player hadn't finished when they left. */
-export function bringNews(): void {
+export function reopenPopups(): void {
   const { bossGift, unlocked } = PlayerInfo.userData;
   if (bossGift) Main.open('getBossGift');
   if (unlocked) Main.open('unlock', unlocked);

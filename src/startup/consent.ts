@@ -1,16 +1,16 @@
-import { group, label, own, sprite } from '../engine/tree.ts';
+import { group, label, custom, sprite } from '../engine/tree.ts';
 import { kit, type LegalText } from '../host/kit.ts';
 import { Button, MAIN } from '../ui/button.ts';
 import { onPanel, Popup } from '../ui/popup.ts';
 import { onPaper } from '../ui/style.ts';
 import { onTap } from '../ui/tap.ts';
-import { SOFT, WARM } from '../ui/tones.ts';
+import { SECONDARY, EMPHASIS } from '../ui/tones.ts';
 
 const link = <Name extends string>(name: Name, text: string, x: number) =>
   group(
     name,
     { x, y: 64, width: 220, height: 92 },
-    label('', text, onPaper(38, WARM)),
+    label('', text, onPaper(38, EMPHASIS)),
     sprite('', 'start/line', { y: -25, width: 152, height: 3, tint: 0xc4610a }),
   );
 
@@ -19,12 +19,12 @@ const consentLayout = () =>
   onPanel(
     'choose',
     new Popup({ width: 640, height: 590, title: '开始之前', cross: false }),
-    label('', '请先读一读这两份说明，\n同意后就可以开始游戏。', { ...onPaper(31), line: 1.45 }, { y: 176 }),
+    label('', '请先读一读这两份说明，\n同意后就可以开始游戏。', { ...onPaper(31), lineHeight: 1.45 }, { y: 176 }),
     link('chooseAgreement', '用户协议', -130),
     link('choosePrivacy', '隐私政策', 130),
-    label('', '小朋友，请让家长来读，由家长决定。', onPaper(26, SOFT), { y: -17 }),
-    own('agree', new Button('同意', MAIN), { y: -116 }),
-    group('decline', { y: -222, width: 220, height: 80 }, label('', '不同意', onPaper(29, SOFT))),
+    label('', '小朋友，请让家长来读，由家长决定。', onPaper(26, SECONDARY), { y: -17 }),
+    custom('agree', new Button('同意', MAIN), { y: -116 }),
+    group('decline', { y: -222, width: 220, height: 80 }, label('', '不同意', onPaper(29, SECONDARY))),
   );
 
 /**

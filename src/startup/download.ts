@@ -76,7 +76,7 @@ export class Download {
 
   async #loadLatePictures(bundle: Bundle): Promise<void> {
     try {
-      await bundle.rest?.((share) => {
+      await bundle.loadLatePages?.((share) => {
         this.progress = (1 + share) / 2;
       });
     } catch {

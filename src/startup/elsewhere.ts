@@ -1,5 +1,5 @@
 import type { Stage } from '../engine/stage.ts';
-import { label, own } from '../engine/tree.ts';
+import { label, custom } from '../engine/tree.ts';
 import { host } from '../host/index.ts';
 import { GameAudio } from '../singletons.ts';
 import { backdrop } from '../ui/backdrop.ts';
@@ -15,8 +15,8 @@ export function showTakenOver(stage: Stage): void {
   const { node, parts } = onPanel(
     'popup',
     new Popup({ width: 660, height: 400, title: '游戏已在别处打开', cross: false }),
-    label('', '为了保护进度，这里先停一下。\n点击继续，载入最新的进度。', { ...onPaper(29), line: 1.5 }, { y: 50 }),
-    own('goOn', new Button('继续', MAIN), { y: -90 }),
+    label('', '为了保护进度，这里先停一下。\n点击继续，载入最新的进度。', { ...onPaper(29), lineHeight: 1.5 }, { y: 50 }),
+    custom('goOn', new Button('继续', MAIN), { y: -90 }),
   );
   parts.goOn.tapped = () => host.restart();
   const page = backdrop(stage);

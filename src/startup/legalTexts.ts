@@ -1,14 +1,14 @@
 import { resManager } from '../core/resManager.ts';
-import { sells } from '../core/selling.ts';
+import { sellsForMoney } from '../core/selling.ts';
 import { type LegalText, privacyPolicy, userAgreement } from '../data/legal.ts';
 import { loadLateFonts } from '../engine/fonts.ts';
 import type { Stage } from '../engine/stage.ts';
 import { channelOf } from '../host/channel.ts';
 import { host } from '../host/index.ts';
-import { kit, ownKit, useTextView } from '../host/kit.ts';
+import { kit, defaultKit, useTextView } from '../host/kit.ts';
 import { privacyNote } from '../host/services.ts';
 import { matchesHaveServer } from '../settings.ts';
-import { TextView } from '../ui/textView.ts';
+import { TextPopup } from '../ui/textView.ts';
 import { ageHint } from './helpTexts.ts';
 
 /** Opens a text on top of the current scene. Only one text opens, even after several quick taps. */
@@ -18,8 +18,8 @@ export async function openText(stage: Stage, { title, sections }: LegalText): Pr
   const bundle = await resManager.bundle('game');
   await loadLateFonts('fonts/');
   if (!bundle || !scene || scene.destroyed) return;
-  if (scene.children.some((child) => child instanceof TextView)) return;
-  const view = scene.add(new TextView(title, sections));
+  if (scene.children.some((child) => child instanceof TextPopup)) return;
+  const view = scene.add(new TextPopup(title, sections));
   view.onClosed(() => view.destroy());
   view.open();
 }
@@ -28,12 +28,12 @@ export async function openText(stage: Stage, { title, sections }: LegalText): Pr
 export function registerLegalTexts(stage: Stage): void {
   const texts = [
     () => {
-      const advertising = kit.showVideo !== ownKit.showVideo;
+      const advertising = kit.showVideo !== defaultKit.showVideo;
       const services = `${privacyNote()}${advertising ? '播放视频时，广告平台会收到它需要的数据。' : ''}`;
       return privacyPolicy({ matches: matchesHaveServer(), services, advertising });
     },
-    () => userAgreement(sells(), channelOf(host).hardYouth),
-    () => ageHint(sells()),
+    () => userAgreement(sellsForMoney(), channelOf(host).hardYouth),
+    () => ageHint(sellsForMoney()),
   ];
   useTextView((kind) => void openText(stage, texts[kind]()));
 }

@@ -1,5 +1,5 @@
 import { createGlobal } from '../core/global.ts';
-import { startStore } from '../core/playerInfo.ts';
+import { startPlayerInfo } from '../core/playerInfo.ts';
 import { after, atTickEnd, ticking } from '../engine/clock.ts';
 import type { Stage } from '../engine/stage.ts';
 import { host } from '../host/index.ts';
@@ -13,14 +13,14 @@ import { Net } from './net.ts';
 export function startServices(stage: Stage): void {
   publish('Global', createGlobal());
   publish('Net', Net);
-  const info = startStore({
+  const info = startPlayerInfo({
     storage: host.storage,
     ticking,
     atTickEnd,
     whenLeaving: host.lifecycle.onHide,
-    safe: addToSaveCopy,
-    refused: () => host.overlay.toast('存储空间不足，进度暂时无法保存'),
-    takenOver: () => after(0, () => showTakenOver(stage)),
+    onStored: addToSaveCopy,
+    onWriteFailed: () => host.overlay.toast('存储空间不足，进度暂时无法保存'),
+    onTakenOver: () => after(0, () => showTakenOver(stage)),
   });
   // A finger that was on the screen is gone when the player returns.
   host.lifecycle.onHide(() => stage.touches.cancelAll());

@@ -1,4 +1,4 @@
-import { group, label, own, sprite } from '../engine/tree.ts';
+import { group, label, custom, sprite } from '../engine/tree.ts';
 import { ADChannelConfig } from '../host/kit.ts';
 import { settings } from '../settings.ts';
 import { COLOUR, onColour } from '../ui/style.ts';
@@ -7,9 +7,9 @@ import { Cannon, Monster } from './siege.ts';
 /** Converts a position on the 750 x 1334 design, from the top left, to one relative to the middle of the lower edge. */
 const at = (x: number, y: number) => ({ x: x - 375, y: 1334 - y });
 
-const monster = (key: string, x: number, y: number) => own('', new Monster(key), at(x, y));
+const monster = (key: string, x: number, y: number) => custom('', new Monster(key), at(x, y));
 const cannon = (id: number, shot: string, x: number, y: number, scale = 1.2) =>
-  own('', new Cannon(id, shot), { ...at(x, y), scale });
+  custom('', new Cannon(id, shot), { ...at(x, y), scale });
 
 const plain = (size: number, colour: string) => ({ size, colour });
 const link = <Name extends string>(name: Name, text: string, x: number, y = 1246) =>

@@ -1,10 +1,10 @@
-import { held } from '../core/bag.ts';
-import { anyLine } from '../core/cannonRules.ts';
+import { itemCount } from '../core/bag.ts';
+import { randomCannonType } from '../core/cannonRules.ts';
 import { random } from '../core/chance.ts';
 import { type Cost, spend } from '../core/costs.ts';
 import { grant } from '../core/gains.ts';
-import { idOf } from '../core/kinds.ts';
-import { fullerTab } from '../core/pieces.ts';
+import { cannonId } from '../core/kinds.ts';
+import { cannonsOnFullerTab } from '../core/pieces.ts';
 import { todayChouChange } from '../core/purchases.ts';
 import { ITEM } from '../data/itemIds.ts';
 import { Global, game, PlayerInfo } from '../singletons.ts';
@@ -34,7 +34,7 @@ export function drawsLeft(draws: Draws): number {
 export function priceOf(draws: Draws): 'free' | 'video' | Cost {
   const { payGame } = Global;
   if (draws === 1 && payGame && PlayerInfo.userData.onePaoFreeTime <= 0) return 'free';
-  if (held(ITEM.cannonTicket) >= draws) return { kind: 'item', id: ITEM.cannonTicket, num: draws };
+  if (itemCount(ITEM.cannonTicket) >= draws) return { kind: 'item', id: ITEM.cannonTicket, num: draws };
   if (draws === 10) return { kind: 'diamond', num: payGame ? 400 : 200 };
   return payGame ? { kind: 'diamond', num: 40 } : 'video';
 }
@@ -42,10 +42,10 @@ export function priceOf(draws: Draws): 'free' | 'video' | Cost {
 /** Returns why the player can't draw at any price, or undefined if they can. */
 export function drawBlockedReason(draws: Draws): string | undefined {
   if (drawsLeft(draws) <= 0) return '今日次数已用完';
-  return fullerTab(PlayerInfo.boxData) + cannonsIn(draws) >= CANNON_LIMIT ? '合成室放不下了，请合成后购买!' : undefined;
+  return cannonsOnFullerTab(PlayerInfo.boxData) + cannonsIn(draws) >= CANNON_LIMIT ? '合成室放不下了，请合成后购买!' : undefined;
 }
 
-const randomCannon = (level: number): number => idOf(anyLine(), level);
+const randomCannon = (level: number): number => cannonId(randomCannonType(), level);
 
 /** Grants the cannons of a paid draw. Returns their ids in the order in which they come out of the chest. */
 export function drawCannons(draws: Draws): number[] {

@@ -1,11 +1,11 @@
-import { anyLine, getStarPaoResult } from '../core/cannonRules.ts';
+import { randomCannonType, getStarPaoResult } from '../core/cannonRules.ts';
 import { random } from '../core/chance.ts';
 import { checkConnect } from '../core/connection.ts';
 import { type Cost, canPay, spend } from '../core/costs.ts';
 import { decodeTagNum } from '../core/encoding.ts';
 import { lockedReason } from '../core/features.ts';
 import type { Gain } from '../core/gains.ts';
-import { idOf } from '../core/kinds.ts';
+import { cannonId } from '../core/kinds.ts';
 import { tip } from '../core/tip.ts';
 import type { ExchangeOffer } from '../data/exchange.ts';
 import { ITEM } from '../data/itemIds.ts';
@@ -25,8 +25,8 @@ const costOf = ({ cost }: ExchangeOffer): Cost => ({ kind: 'item', id: ITEM.poin
 
 /** Returns a random star cannon with up to `maxStars` stars. */
 function starCannon(maxStars: number): Gain {
-  const type = anyLine();
-  const id = idOf(type, getStarPaoResult(type));
+  const type = randomCannonType();
+  const id = cannonId(type, getStarPaoResult(type));
   return { kind: 'cannon', id, num: 1, star: 1 + Math.floor(maxStars * random()) };
 }
 

@@ -1,11 +1,11 @@
 import type { GiftPack } from '../contracts/store.ts';
 import type { Gain } from '../core/gains.ts';
-import { packLeft } from '../core/giftPacks.ts';
+import { packSecondsLeft } from '../core/giftPacks.ts';
 import { kindOf } from '../core/kinds.ts';
-import { yuanHere } from '../core/yuan.ts';
+import { channelPrice } from '../core/yuan.ts';
 import { giftPacks } from '../data/giftPacks.ts';
 import { PlayerInfo } from '../singletons.ts';
-import { lookOf, spokenName } from '../ui/gainLook.ts';
+import { lookOf, nameInSentence } from '../ui/gainLook.ts';
 import type { GameWindow } from '../ui/gameWindow.ts';
 import { watchRecords } from '../ui/watchRecords.ts';
 import { sellForMoney } from './forMoney.ts';
@@ -13,16 +13,16 @@ import { giftPackLayout } from './giftPackPopup.ts';
 
 /** Returns the name of a gain. Cannons also get their stars or their level. */
 function titleOf(gain: Gain): string {
-  const name = spokenName(gain);
+  const name = nameInSentence(gain);
   if (gain.kind !== 'cannon') return name;
   return gain.star ? `${gain.star}星${name}` : `${kindOf(gain.id).lv}级${name}`;
 }
 
 /** Creates the popup of a gift pack, which a feature offers for a limited time. */
 export function giftPack(pack: GiftPack): GameWindow | undefined {
-  const { node, parts } = giftPackLayout(() => packLeft(pack));
+  const { node, parts } = giftPackLayout(() => packSecondsLeft(pack));
   const { title, goods, ends } = giftPacks[pack];
-  const yuan = yuanHere(giftPacks[pack].yuan);
+  const yuan = channelPrice(giftPacks[pack].yuan);
   node.title = title;
   // The amount of gold in the pack grows with the stage.
   watchRecords(
@@ -34,7 +34,7 @@ export function giftPack(pack: GiftPack): GameWindow | undefined {
   );
   watchRecords(
     node,
-    () => packLeft(pack) > 0,
+    () => packSecondsLeft(pack) > 0,
     (runs) => {
       for (const part of [parts.time, parts.timeNode]) part.active = runs;
     },

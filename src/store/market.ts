@@ -6,7 +6,7 @@ import { grant } from '../core/gains.ts';
 import { NumMath } from '../core/numMath.ts';
 import { addQuestNum } from '../core/quests.ts';
 import { tip } from '../core/tip.ts';
-import { yuanHere } from '../core/yuan.ts';
+import { channelPrice } from '../core/yuan.ts';
 import { FEATURES } from '../data/features.ts';
 import { ITEM } from '../data/itemIds.ts';
 import { channel } from '../host/channel.ts';
@@ -128,7 +128,7 @@ const PRICES = {
   exp: [30, 68, 328],
 } as const;
 
-const priceOf = (pack: keyof typeof PRICES, at: number): number => yuanHere(PRICES[pack][at]);
+const priceOf = (pack: keyof typeof PRICES, at: number): number => channelPrice(PRICES[pack][at]);
 
 function sellDiamonds(card: OfferCard, at: number): void {
   const yuan = priceOf('diamond', at);

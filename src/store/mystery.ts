@@ -107,7 +107,7 @@ class MysteryShop extends Component {
     drawOffers();
     this.#show();
     this.#parts.offers.showOneByOne(true);
-    this.#parts.refreshBtn.rest(0.6);
+    this.#parts.refreshBtn.ignoreTapsFor(0.6);
     pageTip(`道具已刷新，下次需${refreshPrice()}钻石（0点重置）`, 3, 600);
   }
 }

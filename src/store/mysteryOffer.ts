@@ -1,4 +1,4 @@
-import { held } from '../core/bag.ts';
+import { itemCount } from '../core/bag.ts';
 import { checkConnect } from '../core/connection.ts';
 import { type Cost, canPay, NOT_ENOUGH, spend } from '../core/costs.ts';
 import type { MysteryOffer } from '../core/records.ts';
@@ -28,7 +28,7 @@ function showBought(offer: SoldOffer, from: Point): void {
   }
   const { id, num } = offer;
   game.getGiftAct([{ kind: 'item', id, num }], { from, shown: true, told: true });
-  pageTip(`道具已放入背包，当前数量${held(id)}`, undefined, 550);
+  pageTip(`道具已放入背包，当前数量${itemCount(id)}`, undefined, 550);
 }
 
 function buy(offer: MysteryOffer, button: BuyButton): void {
@@ -47,7 +47,7 @@ function buy(offer: MysteryOffer, button: BuyButton): void {
 /** Returns a text that changes with everything that the price buttons depend on: diamonds, points and best stage. */
 export function priceState(): string {
   const { diamond, bestStage } = PlayerInfo.userData;
-  return `${diamond} ${held(ITEM.points)} ${bestStage}`;
+  return `${diamond} ${itemCount(ITEM.points)} ${bestStage}`;
 }
 
 /** Makes a button show the price of an offer and sell it. */

@@ -8,7 +8,7 @@ import { addQuestNum } from '../core/quests.ts';
 import type { MysteryItem, MysteryOffer, MysteryRecord } from '../core/records.ts';
 import { isRecord } from '../core/shape.ts';
 import { changeTime } from '../core/time.ts';
-import { yuanHere } from '../core/yuan.ts';
+import { channelPrice } from '../core/yuan.ts';
 import { ITEM } from '../data/itemIds.ts';
 import { itemConfig } from '../data/items.ts';
 import {
@@ -144,7 +144,7 @@ export function describeOffer(offer: MysteryOffer): OfferText {
   const look = { name, desc, picture: `item/${offer.id}`, grade };
   if ('jqIndex' in offer) {
     const { num } = ticketPacks[offer.jqIndex];
-    const yuan = yuanHere(ticketPacks[offer.jqIndex].yuan);
+    const yuan = channelPrice(ticketPacks[offer.jqIndex].yuan);
     return { ...look, num, discount: 100, listPrice: yuan, price: { kind: 'yuan', num: yuan } };
   }
   const listPrice = cost * offer.num;

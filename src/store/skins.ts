@@ -1,4 +1,4 @@
-import { held } from '../core/bag.ts';
+import { itemCount } from '../core/bag.ts';
 import { canPay, NOT_ENOUGH } from '../core/costs.ts';
 import type { SkinKind } from '../core/records.ts';
 import { chosenSkin } from '../core/skins.ts';
@@ -8,7 +8,7 @@ import { SKINS } from '../data/skins.ts';
 import { Node } from '../engine/node.ts';
 import { tween } from '../engine/tween.ts';
 import { GameAudio, Global, Main, PlayerInfo } from '../singletons.ts';
-import { FullScreenWindow, type Space } from '../ui/fullScreenWindow.ts';
+import { FullScreenWindow, type ScreenArea } from '../ui/fullScreenWindow.ts';
 import type { GameWindow } from '../ui/gameWindow.ts';
 import { watchRecords } from '../ui/watchRecords.ts';
 import { TOO_FEW_POINTS } from './refusals.ts';
@@ -44,7 +44,7 @@ export function skin(first: SkinKind): GameWindow | undefined {
   const previewed = Object.fromEntries(KINDS.map((each) => [each, chosenSkin(each)])) as Record<SkinKind, number>;
 
   /** Creates the content for a screen size. */
-  function createShop(space: Space): Node {
+  function createShop(space: ScreenArea): Node {
     const { node, parts } = skinShopLayout(space);
     const { skin0, skin1, skin2, skin3, skin4, preview, title, tabs, buyBtn } = parts;
     const tiles = [skin0, skin1, skin2, skin3, skin4];
@@ -82,13 +82,13 @@ export function skin(first: SkinKind): GameWindow | undefined {
     parts.points.active = Global.payGame;
     watchRecords(
       parts.points,
-      () => held(ITEM.points),
+      () => itemCount(ITEM.points),
       (count) => {
         parts.points.text = String(count);
       },
     );
     // Prices are red while the player can't pay them.
-    watchRecords(node, () => `${PlayerInfo.userData.diamond} ${held(ITEM.points)}`, show);
+    watchRecords(node, () => `${PlayerInfo.userData.diamond} ${itemCount(ITEM.points)}`, show);
     buyBtn.tapped = () => {
       const skin = previewed[kind];
       const result = wearSkin(kind, skin);

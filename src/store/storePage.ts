@@ -1,9 +1,9 @@
 import type { StoreApi, StoreTab } from '../contracts/store.ts';
-import { held } from '../core/bag.ts';
+import { itemCount } from '../core/bag.ts';
 import { isOpen, shownStage } from '../core/features.ts';
-import { ownName } from '../core/ownName.ts';
+import { playerName } from '../core/ownName.ts';
 import { resManager } from '../core/resManager.ts';
-import { vipShows } from '../core/vip.ts';
+import { isVipShown } from '../core/vip.ts';
 import { ITEM } from '../data/itemIds.ts';
 import { PAGE } from '../data/pages.ts';
 import { Component } from '../engine/component.ts';
@@ -12,11 +12,11 @@ import { ScrollList } from '../engine/scroll.ts';
 import type { Stage } from '../engine/stage.ts';
 import { tween } from '../engine/tween.ts';
 import { channel } from '../host/channel.ts';
-import { askService } from '../host/pageCalls.ts';
+import { openCustomerService } from '../host/pageCalls.ts';
 import { bottom, Main, PlayerInfo, publish } from '../singletons.ts';
-import { spaceOf } from '../ui/fullScreenWindow.ts';
+import { screenAreaOf } from '../ui/fullScreenWindow.ts';
 import { lockedPage } from '../ui/lockedPage.ts';
-import { portal } from '../ui/portal.ts';
+import { loadingIndicator } from '../ui/portal.ts';
 import { Sections } from '../ui/sections.ts';
 import { watchRecords } from '../ui/watchRecords.ts';
 import { order } from './orders/order.ts';
@@ -44,15 +44,15 @@ class Shop {
   readonly node = this.#layout.node;
   #pages: Partial<Record<StoreTab, Node>> = {};
   tab: StoreTab = 'market';
-  readonly #hasVip = vipShows();
+  readonly #hasVip = isVipShown();
 
   constructor(stage: Stage) {
     this.#stage = stage;
     const { points, tabs, serviceBtn } = this.#layout.parts;
-    serviceBtn.tapped = () => askService({ id: PlayerInfo.userData.id, name: ownName() });
+    serviceBtn.tapped = () => openCustomerService({ id: PlayerInfo.userData.id, name: playerName() });
     watchRecords(
       points,
-      () => held(ITEM.points),
+      () => itemCount(ITEM.points),
       (count) => {
         points.text = String(count);
       },
@@ -72,7 +72,7 @@ class Shop {
 
   #arrange(): void {
     const { topNode, pagesNode, panel, vipPlace, pageNode } = this.#layout.parts;
-    const space = spaceOf(this.#stage);
+    const space = screenAreaOf(this.#stage);
     const upper = space.height / 2 - space.top;
     topNode.y = upper - TOP.counters;
     pagesNode.y = upper - TOP.pages;
@@ -87,11 +87,11 @@ class Shop {
   showTab(tab: StoreTab, sectionName = ''): void {
     const { title, tabs, pageNode, serviceBtn } = this.#layout.parts;
     this.tab = tab;
-    serviceBtn.active = tab === 'market' && channel.service;
+    serviceBtn.active = tab === 'market' && channel.hasCustomerService;
     title.text = STORE_TABS[NAMES.indexOf(tab)];
     tabs.mark(NAMES.indexOf(tab));
     for (const page of Object.values(this.#pages)) page.active = false;
-    this.#pages[tab] ??= pageNode.add(TABS[tab].make(pageSpace(spaceOf(this.#stage), this.#hasVip).height));
+    this.#pages[tab] ??= pageNode.add(TABS[tab].make(pageSpace(screenAreaOf(this.#stage), this.#hasVip).height));
     const page = this.#pages[tab];
     page.active = true;
     for (const part of page.children) {
@@ -147,7 +147,7 @@ class StorePage extends Component {
     if (this.#loading) return;
     this.#loading = true;
     this.#shop = undefined;
-    this.#showContent(portal());
+    this.#showContent(loadingIndicator());
     let loading = BUNDLES.length;
     for (const name of BUNDLES) {
       resManager.loadRes(name, () => {

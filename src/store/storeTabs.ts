@@ -1,5 +1,5 @@
 import type { StoreTab } from '../contracts/store.ts';
-import { vipGiftWaits } from '../core/vip.ts';
+import { hasVipGift } from '../core/vip.ts';
 import type { Node } from '../engine/node.ts';
 import { marketTab } from './market.ts';
 import { mysteryTab } from './mystery.ts';
@@ -23,4 +23,4 @@ export const TABS: Readonly<Record<StoreTab, StorePage>> = {
 
 /** Returns whether the store has something for free at the moment. */
 export const hasStoreRedDot = (): boolean =>
-  vipGiftWaits() || Object.values(TABS).some(({ hasRedDot }) => hasRedDot?.());
+  hasVipGift() || Object.values(TABS).some(({ hasRedDot }) => hasRedDot?.());

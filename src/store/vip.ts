@@ -2,16 +2,16 @@ import { decodeNum } from '../core/encoding.ts';
 import { type FixedGain, withFixedGold } from '../core/gains.ts';
 import { NumMath } from '../core/numMath.ts';
 import { pageTip } from '../core/tip.ts';
-import { vipGiftWaits } from '../core/vip.ts';
+import { hasVipGift } from '../core/vip.ts';
 import { channel } from '../host/channel.ts';
 import { settings } from '../settings.ts';
 import { Global, Main, PlayerInfo, Store } from '../singletons.ts';
 import { lookOf } from '../ui/gainLook.ts';
 import type { GameWindow } from '../ui/gameWindow.ts';
 import type { Reward } from '../ui/itemCell.ts';
-import { leadToStore } from '../ui/storeDoor.ts';
+import { setUpStoreButton } from '../ui/storeDoor.ts';
 import { hex } from '../ui/style.ts';
-import { showRedDot, watchRecords } from '../ui/watchRecords.ts';
+import { bindRedDot, watchRecords } from '../ui/watchRecords.ts';
 import { VipBadge } from './vipBadge.ts';
 import { paymentForNextLevel, vipTable } from './vipRules.ts';
 import type { vipStripLayout } from './vipStrip.ts';
@@ -36,7 +36,7 @@ export function updateVipStrip(parts: ReturnType<typeof vipStripLayout>['parts']
       vipNeed.text = lv < MAX_LEVEL && !Global.cantPay ? `再充${paymentForNextLevel() - paid()}元就升级` : '';
     },
   );
-  showRedDot(vipBtn, () => vipGiftWaits());
+  bindRedDot(vipBtn, () => hasVipGift());
   vipBtn.tapped = () => Main.open('vipDetails');
 }
 
@@ -51,7 +51,7 @@ function amountOf({ num }: FixedGain): string {
 const giftLook = (gain: FixedGain): Reward => ({ ...lookOf(gain), count: amountOf(gain), times: true });
 
 function claim(level: number): void {
-  if (!vipGiftWaits(level)) return;
+  if (!hasVipGift(level)) return;
   PlayerInfo.userData.vip.giftGeted.push(level);
   PlayerInfo.saveUserData('userData');
   const crest = new VipBadge(230);
@@ -69,15 +69,15 @@ function needText(level: number): string {
 
 /** Creates the window with the privileges and gifts of each VIP level, and the progress to the next level. */
 export function vipDetails(): GameWindow | undefined {
-  const { node, parts } = vipLayout(!Global.cantPay, (channel.support && settings.support) || undefined);
+  const { node, parts } = vipLayout(!Global.cantPay, (channel.showsSupportContact && settings.support) || undefined);
   const { vip } = PlayerInfo.userData;
   const gifts = [parts.gift0, parts.gift1, parts.gift2, parts.gift3];
   let selected = 0;
 
   const showClaimable = () => {
     parts.levels.show(selected, vip.lv);
-    for (let level = 1; level <= MAX_LEVEL; level++) parts.levels.showRedDot(level, vipGiftWaits(level));
-    parts.claimBtn.enabled = vipGiftWaits(selected);
+    for (let level = 1; level <= MAX_LEVEL; level++) parts.levels.showRedDot(level, hasVipGift(level));
+    parts.claimBtn.enabled = hasVipGift(selected);
     parts.claimBtn.text = vip.giftGeted.includes(selected) ? '已领取' : '领取';
   };
   const selectLevel = (level: number) => {
@@ -116,6 +116,6 @@ export function vipDetails(): GameWindow | undefined {
   parts.claimBtn.tapped = () => claim(selected);
   parts.code.accepts = (text) => /^[A-Za-z0-9]*$/.test(text);
   parts.codeBtn.tapped = () => pageTip('礼包码错误');
-  leadToStore(parts.payBtn, () => node.close(() => Store?.show('market')));
+  setUpStoreButton(parts.payBtn, () => node.close(() => Store?.show('market')));
   return node;
 }

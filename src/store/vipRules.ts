@@ -6,7 +6,7 @@ import { channel } from '../host/channel.ts';
 import { boxsMap, Global, PlayerInfo } from '../singletons.ts';
 
 /** Returns the channel's table of VIP levels, which starts with level 1. */
-export const vipTable = () => vipLevels[channel.vip];
+export const vipTable = () => vipLevels[channel.vipTable];
 
 /** Returns the payments in yuan that lead from the player's level to the next one. Infinite at the highest level. */
 export const paymentForNextLevel = (): number =>

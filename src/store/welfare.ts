@@ -56,7 +56,7 @@ function draw(draws: Draws): void {
 function connectDrawButton({ button }: OfferCard, draws: Draws): void {
   button.tapped = () => {
     // A second tap while the chest is still loading must not start a second draw.
-    button.rest(0.5);
+    button.ignoreTapsFor(0.5);
     draw(draws);
   };
 }

@@ -1,4 +1,4 @@
-import { wornSkin } from '../core/skins.ts';
+import { visibleSkin } from '../core/skins.ts';
 import { eachTick } from '../engine/component.ts';
 import { Node } from '../engine/node.ts';
 import { Sprite } from '../engine/sprite.ts';
@@ -89,7 +89,7 @@ export function backdrop(stage: Stage): Node {
   const fitToScreen = () => sky.fit(stage.root.width, stage.root.height);
   fitToScreen();
   stage.onResize(sky, fitToScreen);
-  sky.wear(wornSkin('bg'));
-  eachTick(sky, () => sky.wear(wornSkin('bg')));
+  sky.wear(visibleSkin('bg'));
+  eachTick(sky, () => sky.wear(visibleSkin('bg')));
   return sky;
 }

@@ -12,7 +12,7 @@ const SPEED = 2400;
  * Lets the picture of a reward or a new feature fly from its popup to the button where the player finds it from now on.
  * The button pulses when it arrives.
  */
-export function flyHome(picture: Node, target: Node | Point, landed: () => void): void {
+export function flyToButton(picture: Node, target: Node | Point, landed: () => void): void {
   const { flights } = Main;
   const { x, y } = flights.fromWorld(picture.toWorld());
   const { scale } = picture;

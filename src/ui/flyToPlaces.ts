@@ -43,7 +43,7 @@ export function flyToPlaces(nodes: readonly Node[], from: Point, done: () => voi
 }
 
 /** Shows the button that takes the rewards, once all of them have arrived. */
-export function offer(button: Node): void {
+export function showTakeButton(button: Node): void {
   button.active = true;
   button.scale = 0.6;
   tween(button).to(0.15, { scale: 1 }, 'backOut').start();

@@ -1,7 +1,7 @@
 import { eachTick } from '../engine/component.ts';
 import { Node } from '../engine/node.ts';
 import type { Stage } from '../engine/stage.ts';
-import { own, sprite, type Tree } from '../engine/tree.ts';
+import { custom, sprite, type Tree } from '../engine/tree.ts';
 import { tween } from '../engine/tween.ts';
 import { host } from '../host/index.ts';
 import { Global, Main } from '../singletons.ts';
@@ -14,7 +14,7 @@ import { onColour } from './style.ts';
 const SLIDE_DISTANCE = 60;
 
 /** Size of the screen, and the height of the safe area insets at its top and bottom. */
-export interface Space {
+export interface ScreenArea {
   width: number;
   height: number;
   top: number;
@@ -22,7 +22,7 @@ export interface Space {
 }
 
 /** Returns the size and the safe area insets of the screen. */
-export function spaceOf({ root: { width, height } }: Stage): Space {
+export function screenAreaOf({ root: { width, height } }: Stage): ScreenArea {
   return { width, height, top: host.system.topInset(height), bottom: host.system.bottomInset(height) };
 }
 
@@ -36,7 +36,7 @@ export interface FullScreenParts {
 }
 
 /** Makes the sky cover the whole screen, and keeps the top and bottom parts of the window inside the safe area. */
-export function fitToScreen({ sky, topNode, footNode }: FullScreenParts, { width, height, top, bottom }: Space): void {
+export function fitToScreen({ sky, topNode, footNode }: FullScreenParts, { width, height, top, bottom }: ScreenArea): void {
   sky.width = width + 4;
   sky.height = height + 4;
   topNode.y = height / 2 - top;
@@ -47,7 +47,7 @@ export function fitToScreen({ sky, topNode, footNode }: FullScreenParts, { width
 export class FullScreenWindow extends GameWindow {
   readonly #content: Node;
 
-  constructor(content: Node, arrange: (space: Space) => void) {
+  constructor(content: Node, arrange: (space: ScreenArea) => void) {
     super(content.name);
     this.#content = this.add(content);
     // Blocks touches to the page beneath, even where the window has gaps.
@@ -76,21 +76,21 @@ export class FullScreenWindow extends GameWindow {
 }
 
 /** Position of the close button, relative to the middle of the upper edge. */
-export const CROSS = { x: 322, y: -58 } as const;
+export const CLOSE_POSITION = { x: 322, y: -58 } as const;
 
 /** Creates the gold and diamond counters for the upper left of a page. The parameters name them in the layout. */
-export const wallet = <Gold extends string, Diamond extends string>(gold: Gold, diamond: Diamond) =>
-  [own(gold, new Purse('gold'), { x: -265, y: -42 }), own(diamond, new Purse('diamond'), { x: -65, y: -42 })] as const;
+export const currencyCounters = <Gold extends string, Diamond extends string>(gold: Gold, diamond: Diamond) =>
+  [custom(gold, new Purse('gold'), { x: -265, y: -42 }), custom(diamond, new Purse('diamond'), { x: -65, y: -42 })] as const;
 
 /** Width of the contents of a full-screen window's panel. */
-export const CONTENT = 702;
+export const CONTENT_WIDTH = 702;
 
 /** Creates a paper card on the panel of a full-screen window. */
 export const card = <const Children extends readonly Tree[]>(y: number, height: number, ...children: Children) =>
-  sprite('', 'ui/card', { y, width: CONTENT, height }, ...children);
+  sprite('', 'ui/card', { y, width: CONTENT_WIDTH, height }, ...children);
 
 /** Replaces the page in `place` by another one. */
-export function turnTo(place: Node, page: Node): void {
+export function fadeToPage(place: Node, page: Node): void {
   for (const previous of [...place.children]) previous.remove();
   place.add(page);
 }
@@ -99,7 +99,7 @@ const SECOND_WIDTH = 236;
 const GAP = 18;
 
 /** The main button of a full-screen window, within reach of the thumb, and an optional second button beside it. */
-export class RoomFoot extends Node {
+export class FooterButtons extends Node {
   readonly main: Button;
   readonly second: Button;
 
@@ -112,11 +112,11 @@ export class RoomFoot extends Node {
     this.main = this.add(new Button(main, MAIN));
     this.second.name = 'second';
     this.main.name = 'main';
-    this.paired = second !== '';
+    this.hasSecond = second !== '';
   }
 
   /** Whether the second button is visible. Without it, the main button is in the middle. */
-  set paired(paired: boolean) {
+  set hasSecond(paired: boolean) {
     this.second.active = paired;
     this.second.x = -(MAIN.width + GAP) / 2;
     this.main.x = paired ? (SECOND_WIDTH + GAP) / 2 : 0;

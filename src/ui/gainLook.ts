@@ -1,5 +1,5 @@
 import type { Gain } from '../core/gains.ts';
-import { goldIn, isMatchFragment } from '../core/gains.ts';
+import { goldAmount, isMatchFragment } from '../core/gains.ts';
 import { isGod, isStar, kindOf } from '../core/kinds.ts';
 import { NumMath } from '../core/numMath.ts';
 import { currencyNames } from '../data/gains.ts';
@@ -29,7 +29,7 @@ function itemLook(id: number, lv: string | undefined): Pick<Reward, 'picture' | 
 export function lookOf(gain: Gain): Reward {
   switch (gain.kind) {
     case 'gold':
-      return { picture: 'icon/gold', count: NumMath.numToString(goldIn(gain)) };
+      return { picture: 'icon/gold', count: NumMath.numToString(goldAmount(gain)) };
     case 'diamond':
       return { picture: 'icon/diamond', grade: 1, count: gain.num };
     case 'gem':
@@ -57,7 +57,7 @@ export function nameOf(gain: Gain): string | undefined {
 }
 
 /** Returns the name to use in a sentence, where currencies need one too. */
-export function spokenName(gain: Gain): string {
+export function nameInSentence(gain: Gain): string {
   if (gain.kind === 'gold' || gain.kind === 'diamond' || gain.kind === 'gem') return currencyNames[gain.kind];
   return nameOf(gain)!;
 }

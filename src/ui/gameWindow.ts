@@ -1,7 +1,7 @@
-import { TAP_REACH } from '../engine/button.ts';
+import { TAP_TOLERANCE } from '../engine/button.ts';
 import { after } from '../engine/clock.ts';
 import { Node } from '../engine/node.ts';
-import { dropTouches, fingersRest, type Touch } from '../engine/touch.ts';
+import { cancelTouches, isScreenTouched, type Touch } from '../engine/touch.ts';
 
 /** Seconds for which a window that opened by itself ignores taps, so that the player notices it first. */
 const UNNOTICED_SECONDS = 0.8;
@@ -51,7 +51,7 @@ export class GameWindow extends Node {
     this.#busy = busy;
     this.#shield.active = busy;
     // Another finger may already be holding a button.
-    if (busy) dropTouches(this);
+    if (busy) cancelTouches(this);
     else if (this.#pendingClose) this.close(this.#pendingClose.then);
   }
 
@@ -91,10 +91,10 @@ export class GameWindow extends Node {
   #waitUntilNoticed(noticed: () => void): void {
     // Scroll lists keep their touches: they have a `claim` of their own.
     const claim = ({ x, y, startX, startY }: Touch, { touch }: Node) =>
-      !touch?.claim && Math.max(Math.abs(x - startX), Math.abs(y - startY)) > TAP_REACH;
+      !touch?.claim && Math.max(Math.abs(x - startX), Math.abs(y - startY)) > TAP_TOLERANCE;
     this.touch = { ...this.touch, claim };
     const check = () => {
-      if (fingersRest()) after(0, check);
+      if (isScreenTouched()) after(0, check);
       else noticed();
     };
     after(UNNOTICED_SECONDS, check);
@@ -124,7 +124,7 @@ export class GameWindow extends Node {
    * Hides the window, but keeps blocking touches until `action` calls its `done`, for example when a reward has reached
    * its counter.
    */
-  vanish(action: (done: () => void) => void): void {
+  closeAfter(action: (done: () => void) => void): void {
     this.busy = true;
     this.#setFullyOpen(false);
     let pending = 2;

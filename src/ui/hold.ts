@@ -29,7 +29,7 @@ export function onHold(button: HoldableButton, step: () => boolean): void {
 
   function tick(): void {
     // Tutorials count single steps, so there is no repetition.
-    if (Guide?.lesson && !Guide.free) return;
+    if (Guide?.lesson && !Guide.allowsTouches) return;
     heldTicks++;
     for (let steps = stepsAt(heldTicks); steps > 0; steps--) {
       repeated = true;

@@ -1,7 +1,7 @@
 import { checkConnect } from '../core/connection.ts';
 import { lockedText } from '../core/features.ts';
 import type { Gain } from '../core/gains.ts';
-import { type RewardList, type RewardState, take } from '../core/rewardList.ts';
+import { type RewardList, type RewardState, claimReward } from '../core/rewardList.ts';
 import { tip } from '../core/tip.ts';
 import { game, Main } from '../singletons.ts';
 import { lookOf } from './gainLook.ts';
@@ -43,13 +43,13 @@ export function rewardRowOf(list: RewardList, index: number): RewardRowContent {
     ...stateAndText(list, list.state(index)),
     title: list.title(index),
     progress: list.progress?.(index),
-    gifts: list.looks?.(index) ?? giftsOf(list.gifts(index)),
+    gifts: list.placeholders?.(index) ?? giftsOf(list.gifts(index)),
     tapped(button) {
       if (list.online && checkConnect()) return;
       const state = list.state(index);
       if (state === 'go') list.go?.();
-      else if (state === 'take') game.getGiftAct(take(list, index), { from: button.toWorld() });
-      else tip(list.why?.(index) ?? '要求未达到');
+      else if (state === 'take') game.getGiftAct(claimReward(list, index), { from: button.toWorld() });
+      else tip(list.reason?.(index) ?? '要求未达到');
     },
   };
 }

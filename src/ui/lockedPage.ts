@@ -1,5 +1,5 @@
 import { type FeatureName, openingText } from '../data/features.ts';
-import { group, label, own, sprite } from '../engine/tree.ts';
+import { group, label, custom, sprite } from '../engine/tree.ts';
 import { Ribbon } from './ribbon.ts';
 import { onColour } from './style.ts';
 
@@ -8,7 +8,7 @@ export const lockedPage = (title: string, icon: string, feature: FeatureName) =>
   group(
     'lockNode',
     {},
-    own('', new Ribbon(title), { y: 330 }),
+    custom('', new Ribbon(title), { y: 330 }),
     sprite('', 'ui/panel-dark', { y: 40, width: 600, height: 420 }),
     sprite('', icon, { y: 110, scale: 2.2 }),
     sprite('', 'ui/lock', { x: 70, y: 60, scale: 1.6 }),

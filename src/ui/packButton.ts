@@ -1,5 +1,5 @@
 import type { GiftPack } from '../contracts/store.ts';
-import { packLeft, seePack } from '../core/giftPacks.ts';
+import { packSecondsLeft, markPackSeen } from '../core/giftPacks.ts';
 import { eachTick } from '../engine/component.ts';
 import type { Node } from '../engine/node.ts';
 import { Main } from '../singletons.ts';
@@ -8,18 +8,18 @@ import { Countdown } from './countdown.ts';
 type PackButton = Node & { tapped: () => void; point: boolean; badge?: Node };
 
 /** Makes a button open a gift pack, and shows it only while the pack is on offer. Call this when its window opens. */
-export function keepPackButton(button: PackButton, pack: GiftPack): void {
-  seePack(pack);
+export function setUpPackButton(button: PackButton, pack: GiftPack): void {
+  markPackSeen(pack);
   const { badge } = button;
   // Round buttons at the edge of the screen have little space, so they show only the time.
-  (badge ?? button).add(new Countdown(() => packLeft(pack), 'brief', badge ? { size: 18 } : { prefix: '超值礼包 ' }));
+  (badge ?? button).add(new Countdown(() => packSecondsLeft(pack), 'brief', badge ? { size: 18 } : { prefix: '超值礼包 ' }));
   button.point = true;
   button.tapped = () => {
     button.point = false;
     Main.open('giftPack', pack);
   };
   const update = () => {
-    button.active = packLeft(pack) > 0;
+    button.active = packSecondsLeft(pack) > 0;
   };
   update();
   eachTick(button.parent!, update);

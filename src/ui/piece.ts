@@ -1,5 +1,5 @@
 import { getStarType } from '../core/cannonRules.ts';
-import { idOf, isGod, kindOf, starDetail } from '../core/kinds.ts';
+import { cannonId, isGod, kindOf, starDetail } from '../core/kinds.ts';
 import type { PieceDetail, PieceType, TowerRecord } from '../core/records.ts';
 import { talouColor2 } from '../data/towers.ts';
 import { Digits } from '../engine/digits.ts';
@@ -98,7 +98,7 @@ export class PieceView extends Node {
   }
 
   #showCannon({ type, lv, d }: PieceLook): void {
-    const id = idOf(type, lv);
+    const id = cannonId(type, lv);
     const pedestal = starDetail(d)?.dz;
     this.#stand.picture = `${id}/stand`;
     this.#barrel.picture = `${id}/turret`;

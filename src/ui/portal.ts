@@ -4,7 +4,7 @@ import type { Node } from '../engine/node.ts';
 import { Sprite } from '../engine/sprite.ts';
 
 /** Creates a turning portal, which shows that a page is still loading. */
-export function portal(): Node {
+export function loadingIndicator(): Node {
   const picture = new Sprite('portal');
   eachTick(picture, () => (picture.angle -= 4));
   return picture;
@@ -14,8 +14,8 @@ export function portal(): Node {
  * Shows a loading animation until the bundles have arrived, then calls `fill`. It doesn't wait for slow ones: their
  * pictures appear later.
  */
-export function openWith(bundles: readonly string[], page: Node, fill: () => void): void {
-  const turning = page.add(portal());
+export function fillWhenLoaded(bundles: readonly string[], page: Node, fill: () => void): void {
+  const turning = page.add(loadingIndicator());
   let missing = bundles.length;
   for (const name of bundles) {
     resManager.loadRes(name, () => {

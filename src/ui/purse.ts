@@ -3,7 +3,7 @@ import { NumMath } from '../core/numMath.ts';
 import { game, PlayerInfo } from '../singletons.ts';
 import { Counter } from './counter.ts';
 import { COLOUR } from './style.ts';
-import { Target } from './target.ts';
+import { FlightTarget } from './target.ts';
 import { watchRecords } from './watchRecords.ts';
 
 export type Currency = 'gold' | 'diamond' | 'gem';
@@ -27,7 +27,7 @@ function owned(currency: Currency): string {
 /** Shows how much the player owns of a currency, without what is still flying to this counter. It updates itself. */
 export class Purse extends Counter {
   readonly currency: Currency;
-  readonly target = new Target(() => this.icon.toWorld(), this.icon);
+  readonly target = new FlightTarget(() => this.icon.toWorld(), this.icon);
 
   readonly #temporary: boolean;
 
@@ -45,7 +45,7 @@ export class Purse extends Counter {
     );
   }
 
-  protected override awakened(live: boolean): void {
+  protected override liveChanged(live: boolean): void {
     const index = visiblePurses.indexOf(this);
     if (index >= 0) visiblePurses.splice(index, 1);
     if (live && !this.#temporary) visiblePurses.push(this);

@@ -6,7 +6,7 @@ const NAME = 'redPoint';
 /**
  * Shows or hides a red dot on the upper right corner of a node. It tells the player that something is waiting there.
  */
-export function showPoint(node: Node, shown: boolean, x = node.width / 2 - 8, y = node.height / 2 - 8): void {
+export function showRedDot(node: Node, shown: boolean, x = node.width / 2 - 8, y = node.height / 2 - 8): void {
   const existing = node.children.find((child) => child.name === NAME);
   if (existing) existing.active = shown;
   else if (shown) node.add(new Sprite('ui/point', NAME)).place(x, y);

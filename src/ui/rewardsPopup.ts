@@ -1,5 +1,5 @@
 import type { Node } from '../engine/node.ts';
-import { flyToPlaces, offer } from './flyToPlaces.ts';
+import { flyToPlaces, showTakeButton } from './flyToPlaces.ts';
 import { PrizePopup, type PrizePopupOptions } from './prizePopup.ts';
 
 /**
@@ -28,7 +28,7 @@ export class RewardsPopup extends PrizePopup {
       const grid = rewards[0].parent!;
       const ribbon = { x: 0, y: (this.height / 2 - grid.y) / grid.scale };
       this.skipAnimation = flyToPlaces(rewards, ribbon, () => {
-        offer(this.#button);
+        showTakeButton(this.#button);
         done();
       });
     });

@@ -1,10 +1,10 @@
 import type { Node } from '../engine/node.ts';
-import { group, own } from '../engine/tree.ts';
+import { group, custom } from '../engine/tree.ts';
 import { tween } from '../engine/tween.ts';
 import { GameAudio } from '../singletons.ts';
 import { Button, MAIN } from './button.ts';
 import { dimming } from './dimming.ts';
-import { flyToPlaces, offer } from './flyToPlaces.ts';
+import { flyToPlaces, showTakeButton } from './flyToPlaces.ts';
 import { GameWindow } from './gameWindow.ts';
 import { PrizeLight } from './prizeLight.ts';
 import { Ribbon } from './ribbon.ts';
@@ -30,11 +30,11 @@ const rewardsLayout = (title: string) =>
   group(
     'haul',
     {},
-    own('', dimming(210)),
-    own('light', new PrizeLight()),
-    own('ribbon', new Ribbon(title, 520)),
+    custom('', dimming(210)),
+    custom('light', new PrizeLight()),
+    custom('ribbon', new Ribbon(title, 520)),
     group('cells', {}),
-    own('takeBtn', new Button('收下', MAIN)),
+    custom('takeBtn', new Button('收下', MAIN)),
   );
 
 type RewardsParts = ReturnType<typeof rewardsLayout>['parts'];
@@ -82,7 +82,7 @@ export class RewardsWindow extends GameWindow {
     tween(ribbon).to(0.2, { scale: 1 }, 'backOut').start();
     GameAudio?.playEff('giftOut');
     this.skipAnimation = flyToPlaces(this.#rewards, from, () => {
-      offer(takeBtn);
+      showTakeButton(takeBtn);
       light.celebrate();
       done();
     });

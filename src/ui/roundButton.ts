@@ -1,7 +1,7 @@
 import { Label } from '../engine/label.ts';
 import { Node } from '../engine/node.ts';
 import { Sprite } from '../engine/sprite.ts';
-import { showPoint } from './redPoint.ts';
+import { showRedDot } from './redPoint.ts';
 import { onColour } from './style.ts';
 import { onTap } from './tap.ts';
 
@@ -65,6 +65,6 @@ export class RoundButton extends Node {
   }
 
   set point(shown: boolean) {
-    showPoint(this, shown, this.width * 0.36, this.height * 0.36);
+    showRedDot(this, shown, this.width * 0.36, this.height * 0.36);
   }
 }

@@ -37,7 +37,7 @@ export class SegmentedControl extends Node {
       area.height = height;
       area.x = this.#placeOf(index);
       onTap(area, () => this.choose(index), { pressed: () => {} });
-      const label = area.add(new Label(caption, onColour(FONT_SIZE), { fit: this.#step - (icon ? 60 : 20) }));
+      const label = area.add(new Label(caption, onColour(FONT_SIZE), { fitWidth: this.#step - (icon ? 60 : 20) }));
       label.place(icon ? 16 : 0, 3);
       if (icon) area.add(new Sprite(icon)).place(-label.width / 2 - 4, 3);
       return label;

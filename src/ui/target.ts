@@ -2,7 +2,7 @@ import type { Node, Point } from '../engine/node.ts';
 import { type Tween, tween } from '../engine/tween.ts';
 
 /** The counter or button that rewards fly to. */
-export class Target {
+export class FlightTarget {
   readonly place: () => Point;
   readonly #node: Node | undefined;
   readonly #scale: number;
@@ -16,7 +16,7 @@ export class Target {
   }
 
   /** Pulses the node, because something has arrived. */
-  beat(): void {
+  pulse(): void {
     if (!this.#node) return;
     this.#pulse?.stop();
     this.#node.scale = this.#scale;

@@ -2,7 +2,7 @@ import type { Node } from '../engine/node.ts';
 import { stopTweens, tween } from '../engine/tween.ts';
 
 /** Shakes a field because something heavy has landed on it. The field must be in the middle of its parent. */
-export function tremble(field: Node): void {
+export function shakeField(field: Node): void {
   stopTweens(field);
   tween(field)
     .to(0.04, { x: 5, y: -7 })

@@ -2,7 +2,7 @@ import type { VideoPlace } from '../contracts/services.ts';
 import { addQuestNum } from '../core/quests.ts';
 import { tip } from '../core/tip.ts';
 import { Node } from '../engine/node.ts';
-import { dropTouches } from '../engine/touch.ts';
+import { cancelTouches } from '../engine/touch.ts';
 import { askOnce } from '../host/askOnce.ts';
 import { host } from '../host/index.ts';
 import { AD, Main } from '../singletons.ts';
@@ -27,7 +27,7 @@ let cover: Node | undefined;
 
 /** Blocks all touches to the game while a video runs, and cancels those that have already begun. */
 function coverGame(): Node {
-  dropTouches(Main.node);
+  cancelTouches(Main.node);
   const node = new Node('video');
   node.order = COVER_ORDER;
   node.touchPad = Number.POSITIVE_INFINITY;

@@ -100,15 +100,15 @@ test("leaving a fight restores the player's own field, whatever was called durin
 });
 
 /** Creates a pet that shoots once a second at the first monster in the list. */
-function createPet(skill: PetShot['meet'] = undefined): BattlePet & { kills: number; turns: number } {
+function createPet(skill: PetShot['onHit'] = undefined): BattlePet & { kills: number; turns: number } {
   return {
-    joins: false,
+    isFighting: false,
     kills: 0,
     turns: 0,
     step(battle) {
       const target = battle.wave.monstersJs[0];
       if (battle.time % 60 > 0 || !target || target.die) return;
-      battle.petFires({ x: 0, y: 0, target, damage: big(10), critRate: 0, critical: 2, meet: skill });
+      battle.firePetBullet({ x: 0, y: 0, target, damage: big(10), critRate: 0, critical: 2, onHit: skill });
     },
     newStageTurn() {
       this.turns++;
@@ -155,8 +155,8 @@ test.each<{ kind: FightKind; joins: boolean }>([
   const pet = createPet();
   play.battle.pet = pet;
   play.steps(1);
-  expect(pet.joins).toBe(false);
+  expect(pet.isFighting).toBe(false);
   startFight(play.battle, kind === 'challenge' ? fixed : { stage: stage() });
   play.steps(1);
-  expect(pet.joins).toBe(joins);
+  expect(pet.isFighting).toBe(joins);
 });

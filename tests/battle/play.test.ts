@@ -34,12 +34,12 @@ function begin(stage: number) {
   world.seconds(1.5);
   let battle!: Battle;
   const pet: BattlePet = {
-    joins: false,
+    isFighting: false,
     newStageTurn: (its) => (battle = its),
     step({ wave, time }) {
       const target = wave.monstersJs[0];
       if (time % 300 === 0 && target)
-        battle.petFires({ x: 0, y: 0, target, damage: target.oHp, critRate: 0, critical: 1 });
+        battle.firePetBullet({ x: 0, y: 0, target, damage: target.oHp, critRate: 0, critical: 1 });
     },
   };
   world.boxsMap.pet = pet;

@@ -94,9 +94,9 @@ describe('turning pages', () => {
   it('is not possible while a popup holds the waves or a video is pending', () => {
     const { world } = begin();
     const { bottom, monsters, game } = world;
-    monsters.hold('unlock');
+    monsters.delayWave('unlock');
     bottom.btnEvent(undefined, 1);
-    monsters.letGo('unlock');
+    monsters.endDelay('unlock');
     game.key = true;
     bottom.btnEvent(undefined, 1);
     expect(bottom.nowPage).toBe(2);

@@ -1,10 +1,10 @@
 import { describe, expect, it } from 'vitest';
 import { Formation } from '../../src/board/modes/formation.ts';
 import { encodeNum } from '../../src/core/encoding.ts';
-import { ownPieces } from '../../src/core/pieces.ts';
+import { allPieces } from '../../src/core/pieces.ts';
 import type { BoxData, GridRecord, MapRecord, StarCannonRecord } from '../../src/core/records.ts';
 import type { Node, Point } from '../../src/engine/node.ts';
-import type { RoomFoot } from '../../src/ui/fullScreenWindow.ts';
+import type { FooterButtons } from '../../src/ui/fullScreenWindow.ts';
 import { startGame } from '../startGame.ts';
 
 /** Tests of the formation editor: opening it, changing the field, and leaving it with or without saving. */
@@ -30,7 +30,7 @@ function begin({
   const { touches } = game.stage;
   const { PlayerInfo } = game;
   const grid = game.composeBoxs.node.find('grid') as Node & { cells: Node[] };
-  const foot = () => game.game.node.find('foot') as RoomFoot | undefined;
+  const foot = () => game.game.node.find('foot') as FooterButtons | undefined;
   return {
     ...game,
     game,
@@ -174,7 +174,7 @@ describe('the formation editor', () => {
     const left = play.state();
     const after = begin({ storage: play.storage });
     expect(after.state()).toEqual(left);
-    expect(ownPieces(after.game.PlayerInfo.boxData)).toHaveLength(4);
+    expect(allPieces(after.game.PlayerInfo.boxData)).toHaveLength(4);
     expect([after.game.game.editing, after.game.boxsMap.getBoxByPos(after.field(road.x, road.y))]).toMatchObject([
       false,
       { lv: 7, isRoad: false },

@@ -5,11 +5,11 @@ import type { Piece } from '../../src/board/rules/board.ts';
 import { starsOf } from '../../src/board/rules/merging.ts';
 import { cellPosition, cellsOnPage, pageLayout, pageOf } from '../../src/board/rules/pages.ts';
 import { fromBase64 } from '../../src/core/encoding.ts';
-import { ownPieces } from '../../src/core/pieces.ts';
+import { allPieces } from '../../src/core/pieces.ts';
 import type { BoxData } from '../../src/core/records.ts';
 import { PAGE } from '../../src/data/pages.ts';
 import type { Node, Point } from '../../src/engine/node.ts';
-import type { RoomFoot } from '../../src/ui/fullScreenWindow.ts';
+import type { FooterButtons } from '../../src/ui/fullScreenWindow.ts';
 import { PieceView } from '../../src/ui/piece.ts';
 import { WINDOWS } from '../../src/windows.ts';
 import { startGame } from '../startGame.ts';
@@ -254,7 +254,7 @@ describe('touches on the merge grid', () => {
     const { stage, composeBoxs, bottom, PlayerInfo, boxsMap, host, runs } = game;
     PlayerInfo.userData.maxComposeNum = 40;
     // Gifts would add to what the player owns.
-    vi.spyOn(WINDOWS.getBossGift, 'make').mockImplementation(() => void game.monsters.letGo('getBossGift'));
+    vi.spyOn(WINDOWS.getBossGift, 'make').mockImplementation(() => void game.monsters.endDelay('getBossGift'));
     PlayerInfo.gameSet.b_star = true;
     let built = 0;
     const build = composeBoxs.addBoxBtn;
@@ -265,7 +265,7 @@ describe('touches on the merge grid', () => {
     };
     /** Value of a piece in cannons of level 1. Merging and moving never change the sum. */
     const worth = ({ type, record }: Piece) => 2 ** (record.lv > 12 ? 11 + starsOf({ type, record }) : record.lv - 1);
-    const wealth = (boxData = PlayerInfo.boxData) => ownPieces(boxData).reduce((sum, piece) => sum + worth(piece), 0);
+    const wealth = (boxData = PlayerInfo.boxData) => allPieces(boxData).reduce((sum, piece) => sum + worth(piece), 0);
     const before = wealth();
 
     const point = (): Point => {
@@ -305,7 +305,7 @@ describe('touches on the merge grid', () => {
       },
     ];
     function leaveEditor(keep: boolean): void {
-      const foot = game.game.node.find('foot') as RoomFoot | undefined;
+      const foot = game.game.node.find('foot') as FooterButtons | undefined;
       if (foot) (keep ? foot.main : foot.second).tapped();
     }
     const act = () => {

@@ -10,7 +10,7 @@ import { addRainbowExp, rainbowTip, startRainbow, stepRainbow } from '../../src/
 import { piecesOnTab, repairGrid, tabLock } from '../../src/board/rules/tabs.ts';
 import { decodeNum, encodeNum } from '../../src/core/encoding.ts';
 import type { GridRecord, MapRecord, PieceType, StarCannonRecord } from '../../src/core/records.ts';
-import { BOARD_TEXT, type BoardMode, GRID_ROOM } from '../../src/data/board.ts';
+import { BOARD_TEXT, type BoardMode, GRID_AREA } from '../../src/data/board.ts';
 
 let serial = 100;
 const nextSerial = () => ++serial;
@@ -263,9 +263,9 @@ describe('pages', () => {
       const layout = pageLayout(count);
       const [first, last] = [cellPosition(layout, 0), cellPosition(layout, count - 1)];
       expect(layout.width).toBeGreaterThan(40);
-      expect(first.x - layout.width / 2).toBeGreaterThanOrEqual(-GRID_ROOM.width / 2 - 0.001);
-      expect(first.y + layout.height / 2).toBeLessThanOrEqual(GRID_ROOM.height / 2 + 0.001);
-      expect(last.y - layout.height / 2).toBeGreaterThanOrEqual(-GRID_ROOM.height / 2 - 0.001);
+      expect(first.x - layout.width / 2).toBeGreaterThanOrEqual(-GRID_AREA.width / 2 - 0.001);
+      expect(first.y + layout.height / 2).toBeLessThanOrEqual(GRID_AREA.height / 2 + 0.001);
+      expect(last.y - layout.height / 2).toBeGreaterThanOrEqual(-GRID_AREA.height / 2 - 0.001);
     }
   });
 });

@@ -5,7 +5,7 @@ import type { UserData } from '../../src/core/records.ts';
 import { Label } from '../../src/engine/label.ts';
 import type { Node } from '../../src/engine/node.ts';
 import { draw } from '../../src/modes/lucky/draws.ts';
-import { transform } from '../../src/pets/petUpgrades.ts';
+import { transformPet } from '../../src/pets/petUpgrades.ts';
 import { changeSettings, type Settings } from '../../src/settings.ts';
 import { startGame } from '../startGame.ts';
 
@@ -65,7 +65,7 @@ test.each<[who: string, Partial<Settings>, Partial<UserData>, draws: object]>([
     return draws();
   };
   delete PlayerInfo.userData.xinwuBase;
-  by(0.12, transform);
+  by(0.12, transformPet);
   expect({
     god: by(0, () => Global.getChengPaoResult(1)),
     demon: by(0.41, () => Global.getChengPaoResult(2)),

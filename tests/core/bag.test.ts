@@ -1,5 +1,5 @@
 import { beforeEach, expect, it } from 'vitest';
-import { held } from '../../src/core/bag.ts';
+import { itemCount } from '../../src/core/bag.ts';
 import { encodeNum } from '../../src/core/encoding.ts';
 import { itemConfig } from '../../src/data/items.ts';
 import { Global, PlayerInfo } from '../../src/singletons.ts';
@@ -18,13 +18,13 @@ it('each range of items is stored in its own list', () => {
   expect(bag.items).toEqual([{ id: 1002, num: encodeNum(1) }]);
   expect(bag.boxs).toEqual([{ id: 2001, num: encodeNum(2) }]);
   expect(bag.equips).toHaveLength(2);
-  expect([held(4102, 'a5'), held(4102, 'a6'), held(4102, 'a7'), held(1010)]).toEqual([5, 1, 0, 1]);
+  expect([itemCount(4102, 'a5'), itemCount(4102, 'a6'), itemCount(4102, 'a7'), itemCount(1010)]).toEqual([5, 1, 0, 1]);
 });
 
 it('removing items counts spent points and deletes empty entries', () => {
   PlayerInfo.userData.bag.items.push({ id: '1023' as unknown as number, num: encodeNum(13) });
   expect(Global.useBagItemById('items', 1023, 10)).toBe(1);
-  expect(held(1023)).toBe(3);
+  expect(itemCount(1023)).toBe(3);
   expect(Global.useBagItemById('items', 1023, 5)).toBe(-1);
   expect(Global.useBagItemById('items', 1023)).toBe(0);
   expect(PlayerInfo.userData.costjf).toBe(15);

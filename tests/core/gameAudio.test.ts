@@ -2,7 +2,7 @@ import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { startGameAudio } from '../../src/core/gameAudio.ts';
 import { effects } from '../../src/data/sounds/effects.ts';
 import * as tunes from '../../src/data/sounds/music.ts';
-import { Performer, renderEffect } from '../../src/engine/audio/effect.ts';
+import { PlayVariation, renderEffect } from '../../src/engine/audio/effect.ts';
 import { useAudio } from '../../src/engine/audio/index.ts';
 import { silentAudio } from '../../src/engine/audio/silent.ts';
 import { renderTune } from '../../src/engine/audio/tune.ts';
@@ -114,7 +114,7 @@ describe('music', () => {
 });
 
 it('an effect gets quieter the more often it is played, until there has been a pause', () => {
-  const performer = new Performer();
+  const performer = new PlayVariation();
   const level = (at: number) => performer.play('cannonPao', { loudness: 0, voices: [] }, [0], at).level;
   const [first, , third] = [0, 0, 0].map(level);
   const crowd = Array.from({ length: 60 }, (_, i) => level(i / 15));

@@ -1,5 +1,5 @@
 import { toBase64 } from '../../src/core/encoding.ts';
-import { startStore } from '../../src/core/playerInfo.ts';
+import { startPlayerInfo } from '../../src/core/playerInfo.ts';
 
 /** Returns the texts with which the storage holds these records. */
 export const storedTexts = (records: Record<string, unknown>): [string, string][] =>
@@ -18,7 +18,7 @@ export function memoryStore(texts: Map<string, string> | [string, string][] = []
   let freeWrites = Number.POSITIVE_INFINITY;
   const tickEndActions: (() => void)[] = [];
   let leave = () => {};
-  const info = startStore({
+  const info = startPlayerInfo({
     storage: {
       get: (key) => storage.get(key),
       set(key, text) {
@@ -32,8 +32,8 @@ export function memoryStore(texts: Map<string, string> | [string, string][] = []
     whenLeaving: (action) => {
       leave = action;
     },
-    refused: () => notices.push('refused'),
-    takenOver: () => notices.push('taken over'),
+    onWriteFailed: () => notices.push('refused'),
+    onTakenOver: () => notices.push('taken over'),
     log: (message) => logs.push(message),
   });
   return {

@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest';
 import { resManager } from '../../src/core/resManager.ts';
-import { useJson } from '../../src/engine/bundles.ts';
-import { contentMark } from '../../src/engine/contentMark.ts';
+import { useJsonReader } from '../../src/engine/bundles.ts';
+import { contentVersion } from '../../src/engine/contentMark.ts';
 import { startGame } from '../startGame.ts';
 
 it('a failed bundle is answered at once and requested again until it arrives', async () => {
@@ -9,7 +9,7 @@ it('a failed bundle is answered at once and requested again until it arrives', a
   vi.spyOn(console, 'warn').mockImplementation(() => {});
   const fetched = vi.fn(async () => ({ pages: [], frames: {} }));
   for (let i = 0; i < 2; i++) fetched.mockRejectedValueOnce(new Error('lost'));
-  useJson(fetched);
+  useJsonReader(fetched);
   const answer = vi.fn();
   const settle = () => new Promise((done) => setTimeout(done));
 
@@ -26,7 +26,7 @@ it('a failed bundle is answered at once and requested again until it arrives', a
 it('only the first request waits for a slow bundle', async () => {
   const { seconds } = startGame();
   let come = (_: unknown) => {};
-  useJson(() => new Promise((done) => (come = done)));
+  useJsonReader(() => new Promise((done) => (come = done)));
   const answers: unknown[] = [];
   const ask = () => resManager.loadRes('slow', (bundle) => answers.push(bundle?.name));
   ask();
@@ -44,7 +44,7 @@ it('only the first request waits for a slow bundle', async () => {
 it('the content server provides all bundles except those that the start needs', async () => {
   startGame({ settings: { contentServer: 'https://pictures.example/dudu' } });
   const asked: string[] = [];
-  useJson(async (address) => {
+  useJsonReader(async (address) => {
     asked.push(address);
     return { pages: [], frames: {} };
   });
@@ -69,8 +69,8 @@ it.each([
   vi.stubGlobal('gameVesionConfig', gameVesionConfig);
   vi.spyOn(console, 'warn').mockImplementation(() => {});
   const asked: string[] = [];
-  useJson(async (address, _cache, version) => {
-    asked.push(address.replace(contentMark, 'own') + (version ? `?${version}` : ''));
+  useJsonReader(async (address, _cache, version) => {
+    asked.push(address.replace(contentVersion, 'own') + (version ? `?${version}` : ''));
     if (version) throw new Error('lost');
     return { pages: [], frames: {} };
   });

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { Cell } from '../../src/core/records.ts';
-import { findRoads, type Ground, type IsBlocked, roadPicture, roadsFit, sameCell } from '../../src/core/roads.ts';
+import { findRoads, type Ground, type IsBlocked, roadPicture, areRoadsValid, sameCell } from '../../src/core/roads.ts';
 import { mapList } from '../../src/data/mapLayouts.ts';
 
 const cells = (text: string): Cell[] => text.split(' ').map(([x, y]) => ({ x: Number(x), y: Number(y) }));
@@ -39,7 +39,7 @@ test('every layout has roads to the end and free cells for its cannons', () => {
 
     const fixed = [...starts, ...stoneList];
     const isFixed: IsBlocked = (x, y) => fixed.some((other) => sameCell(other, { x, y }));
-    expect(roadsFit(layout, initialPath, isFixed), `roads of layout ${index}`).toBe(true);
+    expect(areRoadsValid(layout, initialPath, isFixed), `roads of layout ${index}`).toBe(true);
 
     const taken = new Set([...fixed, end, ...roads.flat()].map(({ x, y }) => `${x} ${y}`));
     for (const { x, y } of initialBoxs) {

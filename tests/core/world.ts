@@ -4,7 +4,7 @@ import type { MainApi } from '../../src/contracts/shell.ts';
 import { useRandom } from '../../src/core/chance.ts';
 import { createGlobal } from '../../src/core/global.ts';
 import { useNow } from '../../src/core/now.ts';
-import { startStore } from '../../src/core/playerInfo.ts';
+import { startPlayerInfo } from '../../src/core/playerInfo.ts';
 import * as tables from '../../src/shell/tables.ts';
 import { publish, unpublishAll } from '../../src/singletons.ts';
 
@@ -14,7 +14,7 @@ export function newWorld(at = new Date(2026, 5, 10, 12).getTime()) {
   unpublishAll();
   useNow(() => world.now);
   useRandom();
-  startStore({
+  startPlayerInfo({
     storage: { get: (key) => world.storage.get(key), set: (key, text) => void world.storage.set(key, text) },
     ticking: () => true,
     atTickEnd: (action) => action(),

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { addAtlas } from '../../src/engine/atlas.ts';
-import { loadBundle, useJson } from '../../src/engine/bundles.ts';
+import { loadBundle, useJsonReader } from '../../src/engine/bundles.ts';
 import { type Display, useDisplay } from '../../src/engine/display.ts';
 import { FileGoneError } from '../../src/engine/files.ts';
 import { Sprite } from '../../src/engine/sprite.ts';
@@ -13,14 +13,14 @@ it('if a late page fails to load, the others are still loaded, and the next call
     if (broken && address === 'x/b') throw new Error('lost');
   };
   useDisplay({ loadPage } as unknown as Display);
-  useJson(async () => ({ pages: ['a', 'b', 'c'], late: 1, frames: {} }));
+  useJsonReader(async () => ({ pages: ['a', 'b', 'c'], late: 1, frames: {} }));
 
   const bundle = await loadBundle('x', 'x/');
   expect(asked).toEqual(['x/a']);
-  await expect(bundle.rest!()).rejects.toThrow('lost');
+  await expect(bundle.loadLatePages!()).rejects.toThrow('lost');
   expect(asked).toEqual(['x/a', 'x/b', 'x/c']);
   broken = false;
-  await bundle.rest!();
+  await bundle.loadLatePages!();
   expect(asked.slice(3)).toEqual(['x/b', 'x/c']);
 });
 
@@ -32,15 +32,15 @@ it('after an update has replaced the late pages, the new ones are loaded', async
     if (!there.includes(address.slice(2))) throw new FileGoneError(address);
   };
   useDisplay({ loadPage } as unknown as Display);
-  useJson(async (_, cache) => ({
+  useJsonReader(async (_, cache) => ({
     pages: cache === 'reload' ? ['new', 'newer'] : ['old', 'older'],
     late: 1,
     frames: {},
   }));
 
   const bundle = await loadBundle('x', 'x/');
-  await expect(bundle.rest!()).rejects.toThrow(FileGoneError);
-  await bundle.rest!();
+  await expect(bundle.loadLatePages!()).rejects.toThrow(FileGoneError);
+  await bundle.loadLatePages!();
   expect(asked).toEqual(['x/old', 'x/older', 'x/new', 'x/newer']);
 });
 
@@ -57,7 +57,7 @@ it('a sprite has its final size before its picture is loaded, and then shows the
   addAtlas({ pages: [], frames: {}, sizes: { house: [40, 20] } }, '');
   const house = new Sprite('house');
   expect([house.width, house.height, view.texture]).toEqual([40, 20, '']);
-  useJson(async () => ({ pages: ['a'], frames: { house: [0, 0, 0, 80, 40, 0, 0, 80, 40, 2] } }));
+  useJsonReader(async () => ({ pages: ['a'], frames: { house: [0, 0, 0, 80, 40, 0, 0, 80, 40, 2] } }));
   await loadBundle('x', 'x/');
   expect([house.width, house.height, view.texture]).toEqual([40, 20, 'x/a']);
 });

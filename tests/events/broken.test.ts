@@ -34,7 +34,7 @@ it.each([
   ['noticeNode', spoilNotice],
   [
     'activityPage',
-    () => void vi.spyOn(pageEvents.find(({ name }) => name === 'dayOnLine')!.ladder, 'title').mockImplementation(fail),
+    () => void vi.spyOn(pageEvents.find(({ name }) => name === 'dayOnLine')!.rewards, 'title').mockImplementation(fail),
   ],
   [
     'xuyuan',

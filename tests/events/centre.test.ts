@@ -4,7 +4,7 @@ import { decodeNum, encodeNum } from '../../src/core/encoding.ts';
 import { useNow } from '../../src/core/now.ts';
 import { NumMath } from '../../src/core/numMath.ts';
 import type { UserData } from '../../src/core/records.ts';
-import { take } from '../../src/core/rewardList.ts';
+import { claimReward } from '../../src/core/rewardList.ts';
 import type { EventName } from '../../src/data/events.ts';
 import { PAGE } from '../../src/data/pages.ts';
 import { Label } from '../../src/engine/label.ts';
@@ -37,7 +37,7 @@ const play = (userData: object = {}, now = NOON, payGame = false) => {
 describe('the rewards of an event', () => {
   const gift = [{ giftId: 'diamond', giftCount: 10 }];
   const ladderOf = (name: EventName, needs: readonly number[], [start, end]: readonly number[]) =>
-    pageEventsOf({ [name]: { desc: '', start, end, giftList: needs.map((need) => ({ need, gift })) } })[0].ladder;
+    pageEventsOf({ [name]: { desc: '', start, end, giftList: needs.map((need) => ({ need, gift })) } })[0].rewards;
 
   const RUNS = [NOON - DAY, NOON + DAY];
   const EARLY = [NOON + DAY, NOON + 2 * DAY];
@@ -137,7 +137,7 @@ describe('the rewards of an event', () => {
     expect(rows.map(({ title, text }) => `${title} ${text}`).join(', ')).toBe(expected);
     const before = JSON.stringify(userData.activity);
     const takeable = rows.map(({ state }) => state === 'take');
-    const twice = () => needs.map((_need, index) => take(ladder, index).length > 0);
+    const twice = () => needs.map((_need, index) => claimReward(ladder, index).length > 0);
     expect([twice(), twice()]).toEqual([takeable, takeable.map(() => false)]);
     if (!takeable.includes(true)) expect(JSON.stringify(userData.activity)).toBe(before);
   });
@@ -151,11 +151,11 @@ describe('the rewards of an event', () => {
   ])('at %s the meal gift can be claimed at most once', (clock, answer) => {
     const [start, end] = RUNS;
     const times = { getTime1: ['12:00:00', '13:30:00'], getTime2: ['17:30:00', '19:00:00'] };
-    const { ladder } = pageEventsOf({ dayGift: { desc: '', start, end, gift, ...times } })[0];
+    const { rewards: ladder } = pageEventsOf({ dayGift: { desc: '', start, end, gift, ...times } })[0];
     useNow(() => new Date(`2027/1/1 ${clock}`).getTime());
-    expect(take(ladder, 0)).toHaveLength(answer === '该时间段已经领过' ? 1 : 0);
-    expect(take(ladder, 0)).toEqual([]);
-    expect(ladder.why?.(0)).toBe(answer);
+    expect(claimReward(ladder, 0)).toHaveLength(answer === '该时间段已经领过' ? 1 : 0);
+    expect(claimReward(ladder, 0)).toEqual([]);
+    expect(ladder.reason?.(0)).toBe(answer);
   });
 });
 
@@ -173,7 +173,7 @@ describe('the event centre', () => {
     const { listNode } = parts;
     const isSeen = ({ x, y }: Node) => listNode.contains(listNode.fromWorld(icons[0].parent!.toWorld({ x, y })));
     expect(icons.filter(isSeen)).toHaveLength(seen);
-    listNode.offset = listNode.reach;
+    listNode.offset = listNode.maxOffset;
     expect(isSeen(icons.at(-1)!)).toBe(true);
   });
 

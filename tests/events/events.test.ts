@@ -67,7 +67,7 @@ describe('the event calendar', () => {
     play({}, noon(1, 20));
     const events = pageEvents.filter(canTakePart);
     expect(events.map(({ name }) => name).sort()).toEqual(['costDiamond', 'dayGift', 'killMonster', 'pvpPlayNum']);
-    expect(events.find(({ name }) => name === 'killMonster')!.ladder.size).toBe(1);
+    expect(events.find(({ name }) => name === 'killMonster')!.rewards.size).toBe(1);
     expect(heard).toHaveLength(3);
   });
 });

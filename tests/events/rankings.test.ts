@@ -2,7 +2,7 @@ import { afterEach, describe, expect, it } from 'vitest';
 import { decodeNum, encodeNum } from '../../src/core/encoding.ts';
 import { useNow } from '../../src/core/now.ts';
 import { countPayment } from '../../src/core/purchases.ts';
-import { take } from '../../src/core/rewardList.ts';
+import { claimReward } from '../../src/core/rewardList.ts';
 import type { EventName } from '../../src/data/events.ts';
 import { onFailure } from '../../src/engine/failures.ts';
 import { pageEvents } from '../../src/events/currentEvents.ts';
@@ -46,7 +46,7 @@ function play({ now, user = {}, cantPay = false, storage }: Start) {
 const eventOf = (name: EventName) => pageEvents.find((event) => event.name === name && canTakePart(event));
 
 function rowsOf(name: EventName): string[] {
-  const { ladder } = eventOf(name)!;
+  const { rewards: ladder } = eventOf(name)!;
   return Array.from({ length: ladder.size }, (_, index) => {
     const { title, text } = rewardRowOf(ladder, index);
     return `${title} ${text}`.trim();
@@ -55,9 +55,9 @@ function rowsOf(name: EventName): string[] {
 
 /** Claims everything that can be claimed and returns the indexes of the rewards. */
 function takeAll(name: EventName): number[] {
-  const ladder = eventOf(name)?.ladder;
+  const ladder = eventOf(name)?.rewards;
   const rows = Array.from({ length: ladder?.size ?? 0 }, (_, index) => index);
-  return rows.filter((index) => take(ladder!, index).length > 0);
+  return rows.filter((index) => claimReward(ladder!, index).length > 0);
 }
 
 const spent = (diamonds: number) => ({ activity: { useUP: [20270122, encodeNum(diamonds), 0] } });
@@ -115,7 +115,7 @@ describe('a ranking', () => {
     const page = eventOf('useUP')!;
     expect(page.ownRank?.()).toBe('消耗7500\n排名3');
     goTo(page.end);
-    expect([take(page.ladder, 2), page.ladder.state(2), eventOf('useUP')]).toEqual([[], 'over', undefined]);
+    expect([claimReward(page.rewards, 2), page.rewards.state(2), eventOf('useUP')]).toEqual([[], 'over', undefined]);
     goTo(january(27) + 28 * DAY);
     expect([PlayerInfo.userData.activity.useUP[0], takeAll('useUP')]).toEqual([20270219, []]);
   });

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { encodeNum } from '../../src/core/encoding.ts';
 import { useNow } from '../../src/core/now.ts';
 import type { UserData } from '../../src/core/records.ts';
-import { take } from '../../src/core/rewardList.ts';
+import { claimReward } from '../../src/core/rewardList.ts';
 import { pageEvents } from '../../src/events/currentEvents.ts';
 import { entries } from '../../src/events/entries.ts';
 import { canTakePart } from '../../src/events/openEvents.ts';
@@ -67,12 +67,12 @@ test.each([
       }
       seconds(1);
     }
-    for (const { name, kind, start, ladder } of pageEvents.filter(canTakePart)) {
+    for (const { name, kind, start, rewards: ladder } of pageEvents.filter(canTakePart)) {
       const period = !kind || kind.daily ? date : start;
       for (let again = 0; again < 2; again++) {
         for (let index = 0; index < ladder.size; index++) {
           const key = `${name} ${new Date(period).toDateString()} ${index}`;
-          if (take(ladder, index).length > 0) paid.set(key, (paid.get(key) ?? 0) + 1);
+          if (claimReward(ladder, index).length > 0) paid.set(key, (paid.get(key) ?? 0) + 1);
         }
       }
     }

@@ -1,6 +1,6 @@
 import { afterEach, expect, it } from 'vitest';
 import { decodeNum, encodeNum, ZERO } from '../../src/core/encoding.ts';
-import { ownPieces } from '../../src/core/pieces.ts';
+import { allPieces } from '../../src/core/pieces.ts';
 import type { StarCannonRecord, UserData, WishRecord } from '../../src/core/records.ts';
 import { Label } from '../../src/engine/label.ts';
 import type { Node } from '../../src/engine/node.ts';
@@ -105,7 +105,7 @@ it('the player exchanges stones for the chosen cannon, and can then make a new w
   expect(record.pao).toBe(232);
   tapTwice('兑换');
   closeList();
-  const gods = ownPieces(PlayerInfo.boxData).filter(({ type, record: { lv } }) => type === 2 && lv === 32);
+  const gods = allPieces(PlayerInfo.boxData).filter(({ type, record: { lv } }) => type === 2 && lv === 32);
   expect(gods.map(({ record: { d } }) => decodeNum((d as StarCannonRecord).star))).toEqual([5]);
   expect([held(1036), PlayerInfo.userData.bag.items, record.pao]).toEqual([0, [], undefined]);
   expect(buttons('我要许愿')).toHaveLength(1);

@@ -23,7 +23,7 @@ import {
   planMerges,
 } from '../../src/growth/library/merging.ts';
 import type { Button } from '../../src/ui/button.ts';
-import type { RoomFoot } from '../../src/ui/fullScreenWindow.ts';
+import type { FooterButtons } from '../../src/ui/fullScreenWindow.ts';
 import type { NodeGrid } from '../../src/ui/nodeGrid.ts';
 import { startGame } from '../startGame.ts';
 
@@ -170,7 +170,7 @@ it('crystals can be merged in the library, equipped in the picker, and removed i
   game.seconds(1);
   expect(game.monsters.monstersJs).toHaveLength(0);
   game.tap(part<NodeGrid<Node>>('equipWindow', 'grades').items[0]!);
-  part<RoomFoot>('equipWindow', 'foot').main.tapped();
+  part<FooterButtons>('equipWindow', 'foot').main.tapped();
   expect(held(4101).slice(0, 2)).toEqual([0, 1]);
   game.tap(part('equipWindow', 'closeBtn'));
   game.seconds(5);
@@ -203,7 +203,7 @@ it('the merge buttons are disabled while the player has no crystals', () => {
   const { game } = begin([]);
   game.Main.open('equipWindow');
   game.seconds(1);
-  const { main, second } = game.game.equipWindow!.find('foot') as RoomFoot;
+  const { main, second } = game.game.equipWindow!.find('foot') as FooterButtons;
   expect([main.enabled, second.enabled]).toEqual([false, false]);
   addBagItemById('equips', 4101, 1, 'a0');
   game.seconds(1);

@@ -3,7 +3,7 @@ import { createRandom } from '../../src/battle/core/random.ts';
 import type { GridView } from '../../src/board/grid/gridView.ts';
 import type { ForgeTab } from '../../src/contracts/board.ts';
 import { decodeNum, encodeNum } from '../../src/core/encoding.ts';
-import { ownPieces } from '../../src/core/pieces.ts';
+import { allPieces } from '../../src/core/pieces.ts';
 import type { BoxData, GridRecord, StarCannonRecord, TowerRecord, UserData } from '../../src/core/records.ts';
 import type { Label } from '../../src/engine/label.ts';
 import type { Node, Point } from '../../src/engine/node.ts';
@@ -12,7 +12,7 @@ import { cannonsMatching } from '../../src/growth/forge/recycling.ts';
 import { towerScore } from '../../src/growth/forge/towers.ts';
 import { sumTowers } from '../../src/growth/towerBuffs.ts';
 import type { Button } from '../../src/ui/button.ts';
-import type { RoomFoot } from '../../src/ui/fullScreenWindow.ts';
+import type { FooterButtons } from '../../src/ui/fullScreenWindow.ts';
 import { GameWindow } from '../../src/ui/gameWindow.ts';
 import type { Tabs } from '../../src/ui/tabs.ts';
 import { startGame } from '../startGame.ts';
@@ -73,7 +73,7 @@ function begin({ user, storage, random, ...boxData }: Start, open = true) {
       touches.end(1);
       game.frames(30);
     },
-    runAction: () => game.tap(part<RoomFoot>('foot').main),
+    runAction: () => game.tap(part<FooterButtons>('foot').main),
     /** Taps the button with this text in the open window. */
     press(text: string) {
       game.frames(75);
@@ -253,7 +253,7 @@ describe('recycling', () => {
     play.openTab('recycle');
     expect(cannonsMatching({ stars: new Set([1, 2]), types: new Set([2]) })).toHaveLength(1);
     play.insert(play.lists().haveBoxType1[0]);
-    play.game.tap(play.part<RoomFoot>('foot').second);
+    play.game.tap(play.part<FooterButtons>('foot').second);
     play.press('确认回收');
     play.press('确认回收');
     expect([play.lists().haveBoxType1, play.lists().haveBoxType2]).toEqual([kept, []]);
@@ -271,7 +271,7 @@ describe('recycling', () => {
     const [first, second] = lists().haveBoxType1;
     play.insert(first);
     play.insert(second);
-    game.tap(part<RoomFoot>('foot').second);
+    game.tap(part<FooterButtons>('foot').second);
     game.frames(75);
     const window = game.game.forgeBatch!;
     for (const name of ['star1', 'star2', 'star3', 'star4', 'star5', 'shadow']) game.tap(window.find(name)!);
@@ -424,7 +424,7 @@ describe('random actions', () => {
      * that were paid for them.
      */
     function worth() {
-      const pieces = ownPieces(lists());
+      const pieces = allPieces(lists());
       const cannons = pieces.filter(({ type }) => type !== 3).map(({ record }) => record.d as StarCannonRecord);
       const worn = cannons.flatMap(({ eq }) => eq?.match(/\d/g) ?? []).length;
       const kept = user().bag.equips.reduce((sum, one) => sum + decodeNum((one as { num: string }).num), 0);

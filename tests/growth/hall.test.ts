@@ -2,7 +2,7 @@ import { describe, expect, it } from 'vitest';
 import { createRandom } from '../../src/battle/core/random.ts';
 import { decodeNum, encodeNum } from '../../src/core/encoding.ts';
 import { NumMath } from '../../src/core/numMath.ts';
-import { ownPieces } from '../../src/core/pieces.ts';
+import { allPieces } from '../../src/core/pieces.ts';
 import type { BigNum, BoxData, GridRecord, StarCannonRecord, UserData } from '../../src/core/records.ts';
 import type { Node } from '../../src/engine/node.ts';
 import { buyLevel, goldSpentOn, resetLevel } from '../../src/growth/cannon/levels.ts';
@@ -359,5 +359,5 @@ it('upgrades and resets in random order never lose or duplicate anything', () =>
   expect(worth() / START).toBeCloseTo(1, 6);
   const { mapBox } = PlayerInfo.boxData;
   expect(mapBox.map((record) => boxsMap.getPaoById(detailOf(record).i)?.d)).toEqual(mapBox.map(({ d }) => d));
-  expect(ownPieces(PlayerInfo.boxData)).toHaveLength(121 - stars.eaten);
+  expect(allPieces(PlayerInfo.boxData)).toHaveLength(121 - stars.eaten);
 });

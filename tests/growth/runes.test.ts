@@ -5,9 +5,9 @@ import { Label } from '../../src/engine/label.ts';
 import type { Node } from '../../src/engine/node.ts';
 import { buyRunes, CHESTS } from '../../src/growth/runeBoard/draws.ts';
 import { RuneSlot } from '../../src/growth/runeBoard/runeSlot.ts';
-import { codeOf, insertRune, openSlots, ownedRunes, SLOT, SLOTS, slotWaits } from '../../src/growth/runeBoard/slots.ts';
+import { codeOf, insertRune, unlockSlots, ownedRunes, SLOT, SLOTS, hasFillableSlot } from '../../src/growth/runeBoard/slots.ts';
 import { canUpgrade, getStoneAttr, upgradeRune } from '../../src/growth/runes.ts';
-import { SHORT } from '../../src/ui/tones.ts';
+import { INSUFFICIENT } from '../../src/ui/tones.ts';
 import { type StartOptions, startGame } from '../startGame.ts';
 
 /** Level and spare copies of runes, by id. */
@@ -42,20 +42,20 @@ describe('slots', () => {
       [-2, -3, -3, -1],
       [-2, 4, -3, -2],
     ]);
-    openSlots();
+    unlockSlots();
     expect(stoneData.stoneUsed[0]).toEqual([-2, -1]);
   });
 
   it('need attention only if the player has a matching rune or can draw one', () => {
     const { game, stoneData } = begin(76);
-    expect(slotWaits()).toBe(false);
+    expect(hasFillableSlot()).toBe(false);
     stoneData.haveStone[13]!.num = 1;
-    expect(slotWaits()).toBe(false);
+    expect(hasFillableSlot()).toBe(false);
     stoneData.haveStone[3]!.num = 1;
-    expect(slotWaits()).toBe(true);
+    expect(hasFillableSlot()).toBe(true);
     insertRune(3, [2, 1]);
     game.PlayerInfo.userData.gem = encodeNum(300);
-    expect(slotWaits()).toBe(false);
+    expect(hasFillableSlot()).toBe(false);
   });
 });
 
@@ -101,7 +101,7 @@ describe('chests', () => {
     game.seconds(1);
     const window = game.game.stoneBuyNode!;
     const price = window.find('onePrice')!.children.find((part) => part instanceof Label && part.text === '0') as Label;
-    expect(price.colour).not.toBe(SHORT);
+    expect(price.colour).not.toBe(INSUFFICIENT);
     expect(buyRunes(ONE)).toEqual([0]);
     expect([gems(), stoneData.haveStone[0]!.num]).toEqual([0, 1]);
   });

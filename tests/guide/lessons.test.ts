@@ -243,7 +243,7 @@ describe('a newly unlocked feature', () => {
     for (let turned = 0; world.Guide!.node.active && lines.length < 100; turned++) {
       lines.push(...playTutorial(world, 1));
       const { width, height } = tablet;
-      world.stage.fit(...(turned % 2 ? ([width, height] as const) : ([height, width] as const)));
+      world.stage.resize(...(turned % 2 ? ([width, height] as const) : ([height, width] as const)));
     }
     expect([world.PlayerInfo.userData.pvpData.skill, world.Guide!.node.active]).toEqual([[1, 2, 4], false]);
   });

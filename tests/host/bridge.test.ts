@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest';
 import { type Bridge, findBridge, type HostName, offerShortcut } from '../../src/host/bridge.ts';
-import { ownServices, useServices } from '../../src/host/services.ts';
+import { defaultServices, useServices } from '../../src/host/services.ts';
 import { bridgeSharing } from '../../src/host/sharing.ts';
 import { bridgeStorage } from '../../src/host/storage.ts';
 import { bridgeSystem } from '../../src/host/system.ts';
@@ -87,7 +87,7 @@ it.each<[HostName, page: object, sent: object[], reports?: object[]]>([
 ])('sends an invitation through %s in the format of that host, with %j', (name, page, sent, reports = []) => {
   const { status: statusCode = 200 } = page as { status?: number };
   const errorReport = vi.fn();
-  useServices({ ...ownServices, errorReport });
+  useServices({ ...defaultServices, errorReport });
   changeSettings({ wxBranch: '$1' });
   for (const [key, value] of Object.entries({ location: { href: 'https://dudu.example/?a' }, ...page }))
     vi.stubGlobal(key, value);

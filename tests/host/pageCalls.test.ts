@@ -3,7 +3,7 @@ import type { UserData } from '../../src/core/records.ts';
 import { onFailure } from '../../src/engine/failures.ts';
 import { Label } from '../../src/engine/label.ts';
 import type { Node } from '../../src/engine/node.ts';
-import { ownServices, useServices } from '../../src/host/services.ts';
+import { defaultServices, useServices } from '../../src/host/services.ts';
 import { changeSettings, type Settings } from '../../src/settings.ts';
 import { vipDetails } from '../../src/store/vip.ts';
 import { startGame } from '../startGame.ts';
@@ -128,7 +128,7 @@ describe('the agent of a channel', () => {
     const world = begin(agent);
     const asked: string[] = [];
     useServices({
-      ...ownServices,
+      ...defaultServices,
       showFollowCode: () => void asked.push('code'),
       openSvip: () => void asked.push('svip'),
     });
@@ -155,7 +155,7 @@ describe('the agent of a channel', () => {
 
 it("hides the button of the host's player club while something fills the screen", () => {
   const gameClubButton = { show: vi.fn(), hide: vi.fn() };
-  useServices({ ...ownServices, gameClubButton });
+  useServices({ ...defaultServices, gameClubButton });
   const { Main, game, seconds } = begin({});
   const told = () => [gameClubButton.hide.mock.calls.length, gameClubButton.show.mock.calls.length];
   const steps = [told()];

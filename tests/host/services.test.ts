@@ -2,7 +2,7 @@ import { afterEach, expect, it, test } from 'vitest';
 import { privacyPolicy } from '../../src/data/legal.ts';
 import { onFailure } from '../../src/engine/failures.ts';
 import { findChannel } from '../../src/host/channel.ts';
-import { ownServices, privacyNote, type Services, useServices } from '../../src/host/services.ts';
+import { defaultServices, privacyNote, type Services, useServices } from '../../src/host/services.ts';
 import { startGame } from '../startGame.ts';
 
 const page = globalThis as Record<string, unknown>;
@@ -23,7 +23,7 @@ function listen() {
     (name: string) =>
     (...said: unknown[]) =>
       void heard.push([name, ...said.filter((it) => typeof it !== 'function')]);
-  useServices(Object.fromEntries(Object.keys(ownServices).map((name) => [name, note(name)])) as unknown as Services);
+  useServices(Object.fromEntries(Object.keys(defaultServices).map((name) => [name, note(name)])) as unknown as Services);
   return (name: keyof Services) => heard.filter(([service]) => service === name).map(([, ...said]) => said);
 }
 
@@ -71,7 +71,7 @@ test('the first copy after a start contains all records, and a copy that failed 
   first.seconds(2);
   const copies: Record<string, string>[] = [];
   useServices({
-    ...ownServices,
+    ...defaultServices,
     async netSaveData(texts) {
       copies.push(texts);
       if (copies.length === 1) throw new Error('503');
@@ -97,10 +97,10 @@ test('the privacy text promises nothing that a connected service breaks', () => 
   };
   const promises = /不上传|没有统计|不收集任何人/;
   expect(told()).toMatch(promises);
-  useServices({ ...ownServices });
+  useServices({ ...defaultServices });
   expect(told()).not.toMatch(promises);
   expect(told()).toContain('运营方的服务器');
-  useServices({ ...ownServices, privacy: '账号会发给甲。' });
+  useServices({ ...defaultServices, privacy: '账号会发给甲。' });
   expect(told()).toContain('账号会发给甲。除此以外，什么也不发送。');
 });
 
@@ -120,7 +120,7 @@ test('failing services do not disturb the game', async () => {
   const fail = (name: string) => () => {
     throw new Error(name);
   };
-  useServices(Object.fromEntries(Object.keys(ownServices).map((name) => [name, fail(name)])) as unknown as Services);
+  useServices(Object.fromEntries(Object.keys(defaultServices).map((name) => [name, fail(name)])) as unknown as Services);
   const { seconds, stageAct, PlayerInfo, Main, Net } = startGame({ save: { userData: { stage: 0, bestStage: 0 } } });
   page.lostConnect = true;
   seconds(3);

@@ -8,7 +8,7 @@ import type { LoadoutCell } from '../../src/matches/loadout/loadoutCell.ts';
 import { myEntry } from '../../src/matches/play/me.ts';
 import type { Settings } from '../../src/settings.ts';
 import type { Button } from '../../src/ui/button.ts';
-import type { RoomFoot } from '../../src/ui/fullScreenWindow.ts';
+import type { FooterButtons } from '../../src/ui/fullScreenWindow.ts';
 import type { NodeGrid } from '../../src/ui/nodeGrid.ts';
 import { startGame } from '../startGame.ts';
 
@@ -53,7 +53,7 @@ function begin({ pvp, level = 1, stones = 0, boxData = {}, settings }: Start = {
       frames(30);
     },
     leave(keep: boolean) {
-      press(keep ? part<RoomFoot>('foot').main : part('closeBtn'));
+      press(keep ? part<FooterButtons>('foot').main : part('closeBtn'));
       expect(game.game[editor]).toBeUndefined();
     },
     /** Taps an entry of the list. */
@@ -190,7 +190,7 @@ describe('exclusive cannons', () => {
     const { open, press, part, game } = begin();
     open('editZS');
     for (let i = 0; i < 6; i++) {
-      press(part<RoomFoot>('foot').second);
+      press(part<FooterButtons>('foot').second);
       game.seconds(3);
       game.game.getGiftItem?.close();
       game.seconds(1);
@@ -250,7 +250,7 @@ describe('the road', () => {
     leave(false);
     expect(saved()).toMatchObject(boxData);
     open('editeMap');
-    press(part<RoomFoot>('foot').second);
+    press(part<FooterButtons>('foot').second);
     leave(true);
     expect(saved().pvpPath).toEqual({ road1: cells('01 02 03 04 14 24 34 33 32 31 41 51 52 53 54 55') });
     expect(saved().pvpBoxs).toHaveLength(6);

@@ -5,7 +5,7 @@ import type { PvpRecord } from '../../src/core/records.ts';
 import { resManager } from '../../src/core/resManager.ts';
 import { CANNON } from '../../src/data/matches.ts';
 import type { Node } from '../../src/engine/node.ts';
-import { ownServices, useServices } from '../../src/host/services.ts';
+import { defaultServices, useServices } from '../../src/host/services.ts';
 import type { BanCell } from '../../src/matches/ban/banCell.ts';
 import type { MatchField } from '../../src/matches/battle/matchField.ts';
 import type { MatchRecord } from '../../src/matches/core/entry.ts';
@@ -431,7 +431,7 @@ describe('a match on a server', () => {
     ['cancelled', ['pvpError'], 30, () => push('errorOut', '服务器维护')],
   ])('is reported to the analytics service: %s', (_, told, frames, then) => {
     const reports = vi.fn();
-    useServices({ ...ownServices, errorReport: reports });
+    useServices({ ...defaultServices, errorReport: reports });
     onTestFinished(() => useServices());
     const { seconds } = fight(0, frames);
     seconds(1);

@@ -1,14 +1,14 @@
 import { describe, expect, it, onTestFinished } from 'vitest';
 import { decodeNum, decodeTagNum, encodeNum, encodeTagNum } from '../../src/core/encoding.ts';
-import { hearSeason, ranks, useRanks } from '../../src/core/matchRanks.ts';
-import { boxWaits, hasMatchesRedDot, seasonWaits } from '../../src/core/matchRewards.ts';
+import { setServerResult, ranks, useRanks } from '../../src/core/matchRanks.ts';
+import { hasLevelBox, hasMatchesRedDot, hasSeasonReward } from '../../src/core/matchRewards.ts';
 import { useNow } from '../../src/core/now.ts';
 import type { PvpRecord } from '../../src/core/records.ts';
 import { seasonRewards } from '../../src/data/matchRewards.ts';
 import { matchSkills, matchTechs } from '../../src/data/matchSkills.ts';
 import { after } from '../../src/engine/clock.ts';
 import { Label } from '../../src/engine/label.ts';
-import { ownServices, useServices } from '../../src/host/services.ts';
+import { defaultServices, useServices } from '../../src/host/services.ts';
 import type { LevelRow } from '../../src/matches/rewards/levelRow.ts';
 import { rewardOf } from '../../src/matches/rewards/rewardRules.ts';
 import type { Button } from '../../src/ui/button.ts';
@@ -77,11 +77,11 @@ describe('the boxes for match levels', () => {
     const { open, take, tips, fragments, user } = begin({ level: 12, taken: 9 });
     const before = fragments();
     open();
-    expect(boxWaits()).toBe(true);
+    expect(hasLevelBox()).toBe(true);
     expect([take(9), take(11), take(13)]).toEqual([false, true, false]);
     expect([tips, fragments() - before]).toEqual([['请先领取前面的奖励'], 0]);
     for (const level of [10, 11, 12]) expect(take(level)).toBe(true);
-    expect([fragments() - before, decodeTagNum(user.pvpData.lvGetedIndex), boxWaits()]).toEqual([5, 11, false]);
+    expect([fragments() - before, decodeTagNum(user.pvpData.lvGetedIndex), hasLevelBox()]).toEqual([5, 11, false]);
   });
 
   it('only contain missing fragments, or diamonds if nothing is missing', () => {
@@ -121,18 +121,18 @@ describe('the season reward', () => {
     const { open, find, tap, seconds, user, game } = begin({ stars: 30 });
     open('season');
     const button = find('dwGiftButton') as Button;
-    expect([button.text, seasonWaits()]).toEqual(['领取', true]);
+    expect([button.text, hasSeasonReward()]).toEqual(['领取', true]);
     for (let again = 0; again < 2; again++) {
       tap(button);
       seconds(1);
       game.getGiftItem?.close();
       seconds(1);
-      expect([decodeNum(user.diamond), button.text, seasonWaits()]).toEqual([6666, '本赛季已领', false]);
+      expect([decodeNum(user.diamond), button.text, hasSeasonReward()]).toEqual([6666, '本赛季已领', false]);
     }
     useNow(() => new Date(2027, 1, 3).getTime());
-    expect(seasonWaits()).toBe(true);
+    expect(hasSeasonReward()).toBe(true);
     useNow(() => new Date(2027, 3, 3).getTime());
-    expect(seasonWaits()).toBe(false);
+    expect(hasSeasonReward()).toBe(false);
   });
 
   type Reply = (action: string, answer: (reply?: unknown) => void) => void;
@@ -179,10 +179,10 @@ describe('the season reward', () => {
     ['never answers', () => {}, '铂金', 6666, []],
     ['answers nonsense', (_, answer) => answer([{ zhouDw: '60', can: 1 }]), '铂金', 6666, []],
   ])('where a server %s', (_, reply, shown, won, told) => {
-    useServices({ ...ownServices, getResponse: (action, _params, answer) => reply(action, answer) });
+    useServices({ ...defaultServices, getResponse: (action, _params, answer) => reply(action, answer) });
     onTestFinished(() => {
       useServices();
-      hearSeason();
+      setServerResult();
     });
     const { open, find, tap, seconds, user, tips } = begin({ stars: 30 });
     open('season');
@@ -211,7 +211,7 @@ describe('the season reward', () => {
     Global.test = false;
     open('season');
     tap(find('dwGiftButton'));
-    expect([tips, decodeNum(user.diamond), seasonWaits()]).toEqual([['今日8:00后可领取'], 0, false]);
+    expect([tips, decodeNum(user.diamond), hasSeasonReward()]).toEqual([['今日8:00后可领取'], 0, false]);
   });
 });
 

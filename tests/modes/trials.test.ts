@@ -104,7 +104,7 @@ test.each([false, true])(
     const { bottom, fights, frames, game, Main, monsters, openTrial, press, seconds } = begin();
     bottom.btnEvent(undefined, PAGE.trials);
     seconds(1);
-    if (waits) monsters.hold('getBossGift');
+    if (waits) monsters.delayWave('getBossGift');
     openTrial('slt');
     press('close');
     seconds(1);

@@ -3,7 +3,7 @@ import { decodeNum, encodeNum } from '../../src/core/encoding.ts';
 import { NumMath } from '../../src/core/numMath.ts';
 import type { PetRecord } from '../../src/core/records.ts';
 import type { Node } from '../../src/engine/node.ts';
-import { advancedSkillChance, feed, levelUp, switchPets, transform, wash } from '../../src/pets/petUpgrades.ts';
+import { advancedSkillChance, feed, levelUp, switchPets, transformPet, wash } from '../../src/pets/petUpgrades.ts';
 import type { Tabs } from '../../src/ui/tabs.ts';
 import { buttonsIn } from '../growth/buttonsIn.ts';
 import { startGame } from '../startGame.ts';
@@ -74,13 +74,13 @@ describe('pet upgrades', () => {
     let [news, high] = [0, 0];
     for (let index = 0; index < tries; index++) {
       const before = pet.id;
-      if (transform()) news++;
+      if (transformPet()) news++;
       expect(pet.id).not.toBe(before);
       counts[pet.id]++;
       if (pet.highSkill) high++;
     }
     expect([held(1009), news, counts[0], pet.havePets.length]).toEqual([0, 12, 0, 13]);
-    expect(transform()).toBeUndefined();
+    expect(transformPet()).toBeUndefined();
     expect(high / tries).toBeCloseTo(0.46, 1);
     // No kind comes twice in a row, so a weight of 0.7 makes the rare kinds 0.72 times as frequent.
     expect((counts[2] + counts[4]) / (counts[1] + counts[3])).toBeCloseTo(0.72, 1);

@@ -7,7 +7,7 @@ import { travel } from '../../src/pets/travel.ts';
 import {
   FIND_CHANCES,
   isTravelling,
-  recall,
+  endTravel,
   startTravel,
   travelEnded,
   travelRefusal,
@@ -112,13 +112,13 @@ describe('the light set', () => {
     travel(4 * 3600);
     expect(travelEnded()).toBe(true);
     useRandom(() => 0);
-    expect(recall().pieces).toHaveLength(120);
+    expect(endTravel().pieces).toHaveLength(120);
     // The next journey starts at zero.
     game.PlayerInfo.userData.bag.equips = [];
     startTravel();
     pet.yt! -= 300_000;
     travel(300);
-    expect(recall().pieces).toHaveLength(10);
+    expect(endTravel().pieces).toHaveLength(10);
   });
 });
 
@@ -131,7 +131,7 @@ it('rewards match their chances, and short journeys bring no pills', () => {
   for (let trip = 0; trip < TRIPS; trip++) {
     pet.youliTime = 7200;
     bag.equips = [];
-    const { gains, pieces } = recall();
+    const { gains, pieces } = endTravel();
     const of = (id?: number) =>
       Number(gains.find((gain) => (gain.kind === 'item' ? gain.id : undefined) === id)?.num ?? 0);
     found.gear += pieces.length;
@@ -146,5 +146,5 @@ it('rewards match their chances, and short journeys bring no pills', () => {
   useRandom(() => 0);
   pet.youliTime = 19 * 60;
   bag.equips = [];
-  expect(recall().gains.map(({ num }) => num)).toEqual([19, 19]);
+  expect(endTravel().gains.map(({ num }) => num)).toEqual([19, 19]);
 });

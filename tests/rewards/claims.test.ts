@@ -2,21 +2,21 @@ import { expect, it } from 'vitest';
 import type { WindowName } from '../../src/contracts/windows.ts';
 import { encodeNum, encodeTagNum, ONE, ZERO } from '../../src/core/encoding.ts';
 import type { PvpRecord, Records, UserData } from '../../src/core/records.ts';
-import { type RewardList, take } from '../../src/core/rewardList.ts';
-import { noticeLadder } from '../../src/events/centre/noticeRules.ts';
+import { type RewardList, claimReward } from '../../src/core/rewardList.ts';
+import { noticeRewards } from '../../src/events/centre/noticeRules.ts';
 import { pageEvents } from '../../src/events/currentEvents.ts';
 import { doubleEvent } from '../../src/events/double/doubleRules.ts';
 import { draw, layersOf } from '../../src/events/double/draws.ts';
-import { luxury } from '../../src/events/luxury/luxuryRules.ts';
-import { layerLadder, tierLadder } from '../../src/events/stones/stonesRules.ts';
+import { luxuryRewards } from '../../src/events/luxury/luxuryRules.ts';
+import { layerRewards, tierRewards } from '../../src/events/stones/stonesRules.ts';
 import { buyValueChest, valueChest } from '../../src/events/wish/chests.ts';
-import { exchange, questLadder, signLadder } from '../../src/events/wish/wishRules.ts';
+import { exchange, questRewards, signInRewards } from '../../src/events/wish/wishRules.ts';
 import { takeBox, takeSeason } from '../../src/matches/rewards/rewardRules.ts';
 import { claim as claimBounties, claimGoal as claimMonth } from '../../src/modes/bounty/bountyRules.ts';
-import { drawForVideo, takeTickets } from '../../src/modes/lucky/draws.ts';
-import { takeBread } from '../../src/pets/petUpgrades.ts';
+import { drawForVideo, claimDailyTickets } from '../../src/modes/lucky/draws.ts';
+import { claimDailyBread } from '../../src/pets/petUpgrades.ts';
 import { resetRelics } from '../../src/pets/relicRules.ts';
-import { recall, startTravel } from '../../src/pets/travelRules.ts';
+import { endTravel, startTravel } from '../../src/pets/travelRules.ts';
 import { claimOffline } from '../../src/rewards/offlineRules.ts';
 import { quests } from '../../src/rewards/quests/questRules.ts';
 import { claimSalary, salaryOf } from '../../src/rewards/rank/salaryRules.ts';
@@ -95,9 +95,9 @@ const tier =
   (ladder: () => RewardList, at = 0) =>
   () => {
     const one = ladder();
-    return () => take(one, at);
+    return () => claimReward(one, at);
   };
-const eventOf = (name: string) => () => pageEvents.find((event) => event.name === name)!.ladder;
+const eventOf = (name: string) => () => pageEvents.find((event) => event.name === name)!.rewards;
 
 /** Returns the handler of a button, which a second finger can still trigger while the window closes. */
 const pressed = (name: WindowName, button: string) => (world: World) => {
@@ -112,11 +112,11 @@ type Case = [name: string, prepare: (world: World) => () => unknown, payGame?: t
 it.each<Case>([
   ['a meal', tier(eventOf('dayGift'))],
   ['a tier of an event', tier(eventOf('xinshou')), true],
-  ['the gift of the news', tier(() => noticeLadder)],
-  ['a luxury day', tier(() => luxury), true],
-  ['a gift for a large payment', tier(() => luxury, 20), true],
-  ['a day of the wish', tier(() => signLadder), true],
-  ['a quest of the wish', tier(() => questLadder, 3), true],
+  ['the gift of the news', tier(() => noticeRewards)],
+  ['a luxury day', tier(() => luxuryRewards), true],
+  ['a gift for a large payment', tier(() => luxuryRewards, 20), true],
+  ['a day of the wish', tier(() => signInRewards), true],
+  ['a quest of the wish', tier(() => questRewards, 3), true],
   ['the cannon that was wished for', () => exchange, true],
   [
     'a chest of the wish',
@@ -126,8 +126,8 @@ it.each<Case>([
     },
     true,
   ],
-  ['a layer of stones', tier(() => layerLadder), true],
-  ['stones for payments', tier(() => tierLadder), true],
+  ['a layer of stones', tier(() => layerRewards), true],
+  ['stones for payments', tier(() => tierRewards), true],
   ['a double card', () => () => draw(layersOf(doubleEvent()!)![0]), true],
   ['a daily quest', tier(() => quests, 2)],
   ['signing in', () => claimSign],
@@ -141,17 +141,17 @@ it.each<Case>([
       return () => claimOffline(3);
     },
   ],
-  ['bread for the pet', () => takeBread],
+  ['bread for the pet', () => claimDailyBread],
   ['a travel', () => startTravel],
   [
     'what a travel brings',
     ({ PlayerInfo }) => {
       Object.assign(PlayerInfo.userData.pet, { youliTime: 7200, yt: NOW - 3 * HOUR });
-      return recall;
+      return endTravel;
     },
   ],
   ['crystals of relics', () => resetRelics],
-  ['tickets of the lucky house', () => takeTickets],
+  ['tickets of the lucky house', () => claimDailyTickets],
   ['a bounty', () => claimBounties],
   ['a month of bounties', () => () => claimMonth(0)],
   ['the box of a level', () => () => takeBox(0)],

@@ -62,7 +62,7 @@ function start({ user, light = 1, settings, crazy = 0, random, storage }: Start 
 describe('boss gift', () => {
   function beaten(options: Start = {}) {
     const game = start(options);
-    game.world.monsters.hold('getBossGift');
+    game.world.monsters.delayWave('getBossGift');
     game.open('getBossGift');
     // The popup waits until the boss has fallen.
     game.world.seconds(0.9);

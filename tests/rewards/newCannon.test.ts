@@ -3,7 +3,7 @@ import type { GridView } from '../../src/board/grid/gridView.ts';
 import { decodeNum, encodeNum } from '../../src/core/encoding.ts';
 import { grant } from '../../src/core/gains.ts';
 import type { Records } from '../../src/core/records.ts';
-import { take } from '../../src/core/rewardList.ts';
+import { claimReward } from '../../src/core/rewardList.ts';
 import type { Node } from '../../src/engine/node.ts';
 import { quests } from '../../src/rewards/quests/questRules.ts';
 import { goals } from '../../src/rewards/sharing.ts';
@@ -174,7 +174,7 @@ it('on a festive day, new cannons, the gift for new players, quests and friends 
     return diamonds() - before;
   };
   const all = (ladder: typeof quests) => () => {
-    for (let at = 0; at < ladder.size; at++) take(ladder, at);
+    for (let at = 0; at < ladder.size; at++) claimReward(ladder, at);
   };
   PlayerInfo.questData.lvUpPao = [100, 0];
   PlayerInfo.shareData.t50_1 = { num: 1, done: 0 };

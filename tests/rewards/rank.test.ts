@@ -3,7 +3,7 @@ import { decodeNum, encodeNum, encodeTagNum } from '../../src/core/encoding.ts';
 import type { UserData } from '../../src/core/records.ts';
 import { after } from '../../src/engine/clock.ts';
 import { Label } from '../../src/engine/label.ts';
-import { ownServices, type RankPlace, type Services, useServices } from '../../src/host/services.ts';
+import { defaultServices, type RankPlace, type Services, useServices } from '../../src/host/services.ts';
 import type { RankRow } from '../../src/rewards/rank/rankRow.ts';
 import { aroundMe, bestInMatches, bestOfArea, placeOf } from '../../src/rewards/rank/ranks.ts';
 import { salaryOf } from '../../src/rewards/rank/salaryRules.ts';
@@ -70,7 +70,7 @@ describe('the place', () => {
 describe('a ranking service', () => {
   const ask = (answer: unknown, user: Partial<UserData> = {}, test = false) => {
     const rankUploadRecord = vi.fn<Services['rankUploadRecord']>((_record, done) => done(answer as RankPlace));
-    useServices({ ...ownServices, rankUploadRecord });
+    useServices({ ...defaultServices, rankUploadRecord });
     const world = begin(60, user, { settings: { test } });
     return Object.assign(world, { rankUploadRecord });
   };
@@ -142,7 +142,7 @@ describe('a ranking service', () => {
 
   it('receives the data at every visit of the page if the channel has a leaderboard, from the first stage on', () => {
     const rankUploadRecord = vi.fn<Services['rankUploadRecord']>((_record, done) => done({ place: 5 }));
-    useServices({ ...ownServices, rankUploadRecord });
+    useServices({ ...defaultServices, rankUploadRecord });
     const { bottom, seconds } = begin(20, {}, { settings: { test: false, channel: '4399' } });
     for (const page of [2, 0] as const) {
       bottom.btnEvent(undefined, page);
@@ -155,7 +155,7 @@ describe('a ranking service', () => {
 describe('the page', () => {
   it('replaces its list by the friends that the host draws, and hides them while a window is open', () => {
     const postMessage = vi.fn();
-    useServices({ ...ownServices, postMessage });
+    useServices({ ...defaultServices, postMessage });
     const { node, tapAt, game, bottom, seconds } = begin(129, { rankMoneyTime: NOW });
     const list = node('listNode').children[0];
     const sent = () => postMessage.mock.calls.splice(0).map(([command]) => command);

@@ -2,10 +2,10 @@ import { afterEach, describe, expect, it, vi } from 'vitest';
 import { getStoreMoneyBaseNum } from '../../src/core/economy.ts';
 import { decodeGold } from '../../src/core/gold.ts';
 import { NumMath } from '../../src/core/numMath.ts';
-import { take } from '../../src/core/rewardList.ts';
+import { claimReward } from '../../src/core/rewardList.ts';
 import { shareNeedNum } from '../../src/data/quests.ts';
 import { pageLifecycle } from '../../src/host/lifecycle.ts';
-import { ownServices, type Services, useServices } from '../../src/host/services.ts';
+import { defaultServices, type Services, useServices } from '../../src/host/services.ts';
 import { newDay } from '../../src/rewards/newDay.ts';
 import { recordButton } from '../../src/rewards/recording.ts';
 import { Share as Sharing } from '../../src/rewards/share.ts';
@@ -52,7 +52,7 @@ it('grants a cannon for sharing the game, once a day', () => {
 
 it('rewards each goal that friends have reached once', () => {
   begin({ todyShared: true });
-  const claim = (goal: keyof typeof shareNeedNum) => take(goals, Object.keys(shareNeedNum).indexOf(goal));
+  const claim = (goal: keyof typeof shareNeedNum) => claimReward(goals, Object.keys(shareNeedNum).indexOf(goal));
   expect([claim('t50_1'), claim('t50_1'), claim('t50_2')]).toEqual([[{ kind: 'diamond', num: 50 }], [], []]);
   // Shadow cannons aren't unlocked yet.
   const [cannon] = claim('s1') as { id: number; star: number }[];
@@ -98,7 +98,7 @@ it.each([
   vi.stubGlobal('lx', {});
   const { Share, PlayerInfo, host, tips } = begin({}, channel);
   const share = vi.fn<NonNullable<Services['share']>>();
-  useServices({ ...ownServices, share });
+  useServices({ ...defaultServices, share });
   const send = () => Share.share(undefined, { text: '来', query: { visit: 1 } });
   send();
   expect([share.mock.lastCall?.[1], host.shared]).toMatchObject([message, []]);
@@ -127,7 +127,7 @@ describe('invited friends', () => {
     ];
     const world = begin();
     const getRequestShare = vi.fn<Services['getRequestShare']>((_player, answer) => answer(answers.shift() as never));
-    useServices({ ...ownServices, getRequestShare });
+    useServices({ ...defaultServices, getRequestShare });
     world.seconds(181);
     expect(getRequestShare).not.toHaveBeenCalled();
     world.Share.share();
@@ -152,10 +152,10 @@ describe('invited friends', () => {
 
   it('are rewarded only once, even when the goals start again', () => {
     const world = begin();
-    useServices({ ...ownServices, getRequestShare: (_player, answer) => answer({ came: 23, past: PAST }) });
+    useServices({ ...defaultServices, getRequestShare: (_player, answer) => answer({ came: 23, past: PAST }) });
     world.Share.share();
     world.seconds(180);
-    for (let at = 0; at < goals.size; at++) take(goals, at);
+    for (let at = 0; at < goals.size; at++) claimReward(goals, at);
     newDay();
     world.seconds(180);
     expect(counts(world)).toEqual([3, 3, 2, 0]);
@@ -163,7 +163,7 @@ describe('invited friends', () => {
 
   it('are listed as goals from the start if a service counts them', () => {
     const { Main, rows, seconds } = begin();
-    useServices({ ...ownServices, getRequestShare() {} });
+    useServices({ ...defaultServices, getRequestShare() {} });
     Main.open('shareNode');
     seconds(1);
     expect(rows().length).toBeGreaterThan(4);

@@ -1,6 +1,6 @@
 import { existsSync } from 'node:fs';
 import { expect, it } from 'vitest';
-import type { Visited } from '../../src/contracts/rewards.ts';
+import type { VisitedPlayer } from '../../src/contracts/rewards.ts';
 import { encodeNum, encodeTagNum } from '../../src/core/encoding.ts';
 import { NumMath } from '../../src/core/numMath.ts';
 import type { Records } from '../../src/core/records.ts';
@@ -15,7 +15,7 @@ import { PieceView } from '../../src/ui/piece.ts';
 import type { Tabs } from '../../src/ui/tabs.ts';
 import { startGame } from '../startGame.ts';
 
-const FRIEND: Visited = { id: 58684, name: '数学课代表', score: 991, rank: 28, vip: 3 };
+const FRIEND: VisitedPlayer = { id: 58684, name: '数学课代表', score: 991, rank: 28, vip: 3 };
 
 function begin(save: NonNullable<Parameters<typeof startGame>[0]>['save'] = {}) {
   const { userData, ...records } = save;
@@ -23,7 +23,7 @@ function begin(save: NonNullable<Parameters<typeof startGame>[0]>['save'] = {}) 
     save: { userData: { bestStage: 80, stage: 80, ...userData }, ...records },
   });
   world.seconds(2);
-  const visit = (player: Visited) => {
+  const visit = (player: VisitedPlayer) => {
     world.Main.open('visit', player);
     world.seconds(1);
     const press = (name: string) => {
@@ -34,7 +34,7 @@ function begin(save: NonNullable<Parameters<typeof startGame>[0]>['save'] = {}) 
     };
     return { press, like: world.stage.root.find('zanBtn') as Button };
   };
-  const self: Visited = { id: world.PlayerInfo.userData.id, name: '我', score: 81, rank: 300, vip: 0, own: true };
+  const self: VisitedPlayer = { id: world.PlayerInfo.userData.id, name: '我', score: 81, rank: 300, vip: 0, own: true };
   return Object.assign(world, { visit, self });
 }
 
@@ -77,7 +77,7 @@ it.each([
 ])('shows the rank in matches %s', (_when, stage, player, ownRank, playerRank) => {
   const pvpData = { dwLv: encodeTagNum('dw', 16) } as Records['userData']['pvpData'];
   const world = begin({ userData: { stage: stage - 1, bestStage: stage - 1, pvpData } });
-  const rankOf = (visited: Visited) => {
+  const rankOf = (visited: VisitedPlayer) => {
     const { press } = world.visit(visited);
     const { text } = world.stage.root.find('dwLb') as Label;
     press('clsBtn');
@@ -99,7 +99,7 @@ it('keeps the tabs in place when a shorter tab is chosen at the end of the page'
   const tabs = stage.root.find('tabs') as Tabs;
   const list = stage.root.find('scrollNode')!.children[0] as ScrollList<unknown>;
   tabs.onChoose(4);
-  list.offset = list.reach;
+  list.offset = list.maxOffset;
   const { y } = tabs.toWorld();
   tabs.onChoose(0);
   seconds(1);
@@ -146,7 +146,7 @@ it('generates valid builds for players at every stage', () => {
       [0, 1, 2, 3, 4].flatMap((tab) => upgradeCards(build, tab)).some(({ effect }) => /NaN|undefined/.test(effect)),
     ).toBe(false);
     expect(
-      boxsMap.pictureOf({ mapIndex: build.map!.mapIndex!, roads: build.map, pieces: [], skins: build.pf }),
+      boxsMap.createPicture({ mapIndex: build.map!.mapIndex!, roads: build.map, pieces: [], skins: build.pf }),
     ).toBeDefined();
   }
 });
@@ -155,7 +155,7 @@ it('moves a cannon if a road runs through its cell, and leaves out the towers', 
   const { boxsMap } = begin();
   const { initialPath, initialBoxs } = mapList[6];
   const piece = { lv: 5, star: 0, d: undefined };
-  const picture = boxsMap.pictureOf({
+  const picture = boxsMap.createPicture({
     mapIndex: 6,
     roads: initialPath,
     pieces: [

@@ -4,7 +4,7 @@ import { NumMath } from '../../src/core/numMath.ts';
 import { PAGE } from '../../src/data/pages.ts';
 import { onFailure } from '../../src/engine/failures.ts';
 import { Node } from '../../src/engine/node.ts';
-import { ADChannelConfig, type Closed, type Kit, kit, ownKit, PublicConstant, useKit } from '../../src/host/kit.ts';
+import { ADChannelConfig, type Closed, type Kit, kit, defaultKit, PublicConstant, useKit } from '../../src/host/kit.ts';
 import type { Button } from '../../src/ui/button.ts';
 import { Popup } from '../../src/ui/popup.ts';
 import { WINDOWS } from '../../src/windows.ts';
@@ -26,7 +26,7 @@ const word = (it: unknown): unknown => {
 /** Installs a kit that records each call with its arguments, without the empty ones at the end. */
 function record(other: Partial<Kit> = {}): string[] {
   const calls: string[] = [];
-  const whole: Kit = { ...ownKit, ...other };
+  const whole: Kit = { ...defaultKit, ...other };
   for (const name of Object.keys(whole) as (keyof Kit)[]) {
     const own = whole[name] as (...args: unknown[]) => never;
     whole[name] = (...args: unknown[]) => {

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { encodeNum } from '../../src/core/encoding.ts';
 import type { TextBox } from '../../src/engine/textBox.ts';
-import { ownServices, useServices } from '../../src/host/services.ts';
+import { defaultServices, useServices } from '../../src/host/services.ts';
 import { refusalReason } from '../../src/shell/settings/names.ts';
 import { type StartOptions, startGame } from '../startGame.ts';
 
@@ -55,7 +55,7 @@ it.each([
 it('names that a service forbids are refused, and invalid answers of the service are ignored', () => {
   begin('nameEdit');
   const answers = [['', null, 7, 'Dudu'], 'Dudu', undefined].map((words) => {
-    useServices({ ...ownServices, minGanCi: () => words as string[] });
+    useServices({ ...defaultServices, minGanCi: () => words as string[] });
     return ['我是dudu', '客服', '守殿'].map(refusalReason);
   });
   useServices();

@@ -2,8 +2,8 @@ import { afterEach, expect, it, vi } from 'vitest';
 import { resManager } from '../../src/core/resManager.ts';
 import type { Bundle } from '../../src/engine/bundles.ts';
 import type { Label } from '../../src/engine/label.ts';
-import { ownKit, useKit } from '../../src/host/kit.ts';
-import { ownServices, useServices } from '../../src/host/services.ts';
+import { defaultKit, useKit } from '../../src/host/kit.ts';
+import { defaultServices, useServices } from '../../src/host/services.ts';
 import { PlayerInfo } from '../../src/singletons.ts';
 import { Download } from '../../src/startup/download.ts';
 import { type StartOptions, startGame } from '../startGame.ts';
@@ -118,7 +118,7 @@ it('promises a gift for the shortcut only if the kit has one, and otherwise expl
     return [(part('shortCutLb') as Label).text, says(false), says(true)];
   };
   expect(offer()).toEqual(['放到桌面', false, true]);
-  useKit({ ...ownKit, shortCut() {}, isShortCutGift: () => true });
+  useKit({ ...defaultKit, shortCut() {}, isShortCutGift: () => true });
   expect(offer()).toEqual(['入口有礼', undefined, undefined]);
 });
 
@@ -130,7 +130,7 @@ it.each([
 ])('the game can start although the account service answers %s', async (_, after, openId, known) => {
   let answer = (_openId?: number) => {};
   useServices({
-    ...ownServices,
+    ...defaultServices,
     login(it) {
       answer = it;
     },
@@ -155,9 +155,9 @@ it.each([
 
 it('before the player has accepted the legal texts of a kit, the game does not start and requests no account', async () => {
   const read = vi.fn();
-  const login = vi.fn<typeof ownServices.login>((answer) => answer(5));
-  useKit({ ...ownKit, isStartYszc: () => true, showQXTxtNode: read });
-  useServices({ ...ownServices, login });
+  const login = vi.fn<typeof defaultServices.login>((answer) => answer(5));
+  useKit({ ...defaultKit, isStartYszc: () => true, showQXTxtNode: read });
+  useServices({ ...defaultServices, login });
   const { requests, part, settle, seconds, tap, stage } = begin({}, { test: false });
   requests[0]!.answer({ name: 'game', data: {} });
   await settle();

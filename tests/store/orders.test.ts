@@ -6,7 +6,7 @@ import { useNow } from '../../src/core/now.ts';
 import type { UserData } from '../../src/core/records.ts';
 import { giftPacks } from '../../src/data/giftPacks.ts';
 import { onFailure } from '../../src/engine/failures.ts';
-import { ownServices, useServices } from '../../src/host/services.ts';
+import { defaultServices, useServices } from '../../src/host/services.ts';
 import { type Answer, usePayments } from '../../src/store/orders/payments.ts';
 import { startGame } from '../startGame.ts';
 
@@ -333,7 +333,7 @@ describe('an order', () => {
 
   it('that is confirmed twice is granted once, and reported', () => {
     const errorReport = vi.fn();
-    useServices({ ...ownServices, errorReport });
+    useServices({ ...defaultServices, errorReport });
     onTestFinished(() => useServices());
     const shop = slowShop();
     const game = begin();

@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import { decodeNum, encodeNum, ZERO } from '../../src/core/encoding.ts';
-import { offerPack, packLeft } from '../../src/core/giftPacks.ts';
+import { offerPack, packSecondsLeft } from '../../src/core/giftPacks.ts';
 import { useNow } from '../../src/core/now.ts';
 import type { UserData } from '../../src/core/records.ts';
 import { PAGE } from '../../src/data/pages.ts';
@@ -240,7 +240,7 @@ describe('gift packs', () => {
     useNow(() => NOON + 20 * HOUR);
     offerPack('losePack');
     useNow(() => NOON + 25 * HOUR);
-    expect(packLeft('losePack')).toBe(0);
+    expect(packSecondsLeft('losePack')).toBe(0);
   });
 
   it('are offered after the first defeat, for a day', () => {
@@ -269,7 +269,7 @@ describe('gift packs', () => {
     ['who watch videos instead of paying', {}, { payGame: false, cantPay: false }, 0],
   ])('the battle pass has one for those %s', (_, user, settings, left) => {
     begin({ zhanlingbuyTime: NOON + 62_000, ...user }, settings);
-    expect(packLeft('passPack')).toBe(left);
+    expect(packSecondsLeft('passPack')).toBe(left);
   });
 
   it('for matches are offered once, even if the player opens the lobby several times before the first match', () => {
@@ -279,7 +279,7 @@ describe('gift packs', () => {
       game.seconds(1);
       game.game.pvpWindow!.close();
       game.seconds(1);
-      return packLeft('matchPack') > 0;
+      return packSecondsLeft('matchPack') > 0;
     };
     expect(visit()).toBe(true);
     useNow(() => NOON + 13 * HOUR);
@@ -290,10 +290,10 @@ describe('gift packs', () => {
     const game = begin({ stage: 400, bestStage: 400 });
     game.Main.open('changePao');
     game.seconds(2);
-    expect(packLeft('towerPack')).toBe(0);
+    expect(packSecondsLeft('towerPack')).toBe(0);
     (game.find('changePaoUiNode').find('tabs') as Tabs).choose(2);
     game.seconds(1);
-    expect(packLeft('towerPack')).toBeGreaterThan(3500);
+    expect(packSecondsLeft('towerPack')).toBeGreaterThan(3500);
     expect([game.find('towerPack').live, game.find('reforgePack').live]).toEqual([true, false]);
   });
 });

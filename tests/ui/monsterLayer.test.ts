@@ -27,8 +27,8 @@ test('in a crowd only the foremost monster shows its hit point bar, and the next
     },
     scale: 0.5,
     cellSize: 62,
-    bosses: 1,
-    escaped: () => 0,
+    bossScale: 1,
+    escapeProgress: () => 0,
   };
   const views = layer.find('walkers')!.children as MonsterView[];
   const readable = () => {

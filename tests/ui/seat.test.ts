@@ -1,6 +1,6 @@
 import { afterEach, expect, it, vi } from 'vitest';
 import { Node } from '../../src/engine/node.ts';
-import { CellPieceView, type SeatCell } from '../../src/ui/field/cellPieceView.ts';
+import { CellPieceView, type PieceCell } from '../../src/ui/field/cellPieceView.ts';
 import type { PieceView } from '../../src/ui/piece.ts';
 import { startGame } from '../startGame.ts';
 
@@ -14,13 +14,13 @@ it.each([
   ['sometimes stretches', [0.1, 0.7], { turns: 0, grows: 12 }],
 ])('a cannon without a target first looks around, then %s', (_, luck, expected) => {
   const { Global } = startGame();
-  const cell: SeatCell = {
+  const cell: PieceCell = {
     ...{ type: 1, lv: 3, id: 103, star: 0, d: undefined, gun: undefined, moving: false },
     ...{ isPao: true, isTalou: false, holdTime: 0, aim: 0 },
   };
   const layer = new Node();
   const view = new CellPieceView(layer);
-  view.sitAt(cell, { x: 0, y: 0 }, 1);
+  view.assignCell(cell, { x: 0, y: 0 }, 1);
   /** Returns the largest turn and stretch within a number of steps. */
   const largestMotion = (steps: number) => {
     let [turns, grows] = [0, 0];

@@ -53,8 +53,8 @@ class LiveBattle implements Battle {
 
   #stepPet(pet: BattlePet): void {
     const { fight, env } = this;
-    pet.joins = fight ? fight.pet && fight.running : !env.editing;
-    if (pet.joins) pet.step(this);
+    pet.isFighting = fight ? fight.pet && fight.running : !env.editing;
+    if (pet.isFighting) pet.step(this);
   }
 
   /** Runs one step of the monsters. Returns the result if the wave has just ended. */
@@ -63,7 +63,7 @@ class LiveBattle implements Battle {
     return stepWave(this) ? CLEARED : stepTimeLimit(this);
   }
 
-  petFires(shot: PetShot): void {
+  firePetBullet(shot: PetShot): void {
     if (this.pet) launch(this, PetBullet).initFrom(this.pet, shot);
   }
 

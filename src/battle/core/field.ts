@@ -1,6 +1,6 @@
 import { NumMath } from '../../core/numMath.ts';
 import type { BigNum, RoadRecord } from '../../core/records.ts';
-import { coursesOf, sameCell } from '../../core/roads.ts';
+import { roadsWithStarts, sameCell } from '../../core/roads.ts';
 import { CELL } from './constants.ts';
 import type { Battle, Field, MapCell, MapGround } from './model.ts';
 
@@ -110,7 +110,7 @@ function markFixedTiles({ layout, cells }: Field): void {
 /** Replaces the roads. Monsters that appear from now on follow them. */
 export function setRoads(field: Field, roads: RoadRecord): void {
   field.roads = roads;
-  const courses = coursesOf(field.layout, roads);
+  const courses = roadsWithStarts(field.layout, roads);
   for (const cell of field.list) {
     if (cell.cantSet) continue;
     cell.isRoad = courses.some(({ cells }) => cells.some((other) => sameCell(other, cell)));

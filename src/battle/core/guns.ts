@@ -1,6 +1,6 @@
 import type { FieldPiece } from '../../contracts/board.ts';
 import { decodeNum } from '../../core/encoding.ts';
-import { idOf, isGod, isStar, starDetail } from '../../core/kinds.ts';
+import { cannonId, isGod, isStar, starDetail } from '../../core/kinds.ts';
 import type { PetRecord } from '../../core/records.ts';
 import { type CannonStats, cannonStats, challengeStats, talentOf } from './cannon.ts';
 import { cannonSkills } from './cannonSkills.ts';
@@ -50,7 +50,7 @@ function setPiece(battle: Battle, cell: MapCell, piece: FieldPiece): void {
   cell.d = d;
   cell.isPao = isPao;
   cell.isTalou = !isPao;
-  cell.id = isPao ? idOf(type, lv) : 0;
+  cell.id = isPao ? cannonId(type, lv) : 0;
   cell.star = isPao ? starsOf(battle, piece) : 0;
   cell.tf = isPao && isGod(lv) ? talentOf(record) : 0;
   cell.gun = isPao ? createGun(cell.star) : undefined;
@@ -62,7 +62,7 @@ function setPiece(battle: Battle, cell: MapCell, piece: FieldPiece): void {
 /** Places a piece on a cell and replaces what was there. Returns false, without a change, if there is no such piece. */
 export function placePiece(battle: Battle, cell: MapCell, piece: FieldPiece): boolean {
   const { type, lv } = piece;
-  if (!(lv > 0) || (type !== 3 && !battle.env.getAttrById(idOf(type, lv)))) return false;
+  if (!(lv > 0) || (type !== 3 && !battle.env.getAttrById(cannonId(type, lv)))) return false;
   clearPiece(battle, cell);
   setPiece(battle, cell, piece);
   refreshCannon(battle, cell);
@@ -101,7 +101,7 @@ export function mergePiece(battle: Battle, cell: MapCell, grown: FieldPiece): vo
 
 /** Returns the range of a cannon in cells, or 0 if there is no such cannon. */
 export function rangeInCells({ env, fight }: Battle, type: number, lv: number): number {
-  const row = env.getAttrById(idOf(type, lv));
+  const row = env.getAttrById(cannonId(type, lv));
   if (!row) return 0;
   let cells = Number(row.Range);
   if (env.pet && fight?.pet !== false) {
@@ -126,7 +126,7 @@ function petDamageFactor(pet: PetRecord | undefined, isLight: boolean): number {
 export function statsOf(battle: Battle, piece: FieldPiece): CannonStats {
   const { env, fight, gods } = battle;
   const { type, lv, d } = piece;
-  const row = env.getAttrById(idOf(type, lv))!;
+  const row = env.getAttrById(cannonId(type, lv))!;
   if (fight?.levelsOnly) return challengeStats(row, lv);
   const record = starDetail(d);
   const isLight = type === 1;

@@ -386,13 +386,13 @@ export interface PetShot {
   critRate: number;
   critical: number;
   /** Called when the bullet reaches its target, before the damage is dealt. */
-  meet?(hit: PetHit, monster: Monster): void;
+  onHit?(hit: PetHit, monster: Monster): void;
 }
 
 /** The player's pet, which fights without standing on a cell. It is the source of its own hits. */
 export interface BattlePet extends HitSource {
   /** Whether it takes part at the moment; set by the battle. While false, the pet neither steps nor is shown. */
-  joins: boolean;
+  isFighting: boolean;
   /** Runs one battle step, before the cannons. Random numbers have to come from `battle.random`. */
   step(battle: Battle): void;
   /** Called when a new wave begins. */
@@ -539,7 +539,7 @@ export interface Battle {
   /** Returns a random number in [0, 1) from the battle's seeded generator. */
   random(): number;
   /** Fires a bullet of the pet. */
-  petFires(shot: PetShot): void;
+  firePetBullet(shot: PetShot): void;
   /** Runs one battle step. */
   step(): void;
   /** Advances escapes and the defeat flash. Called once per tick, whatever the game speed. */

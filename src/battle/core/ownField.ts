@@ -1,7 +1,7 @@
 import type { PlayerInfoApi } from '../../contracts/services.ts';
 import { repairPiece } from '../../core/pieces.ts';
 import type { Cell, MapRecord, RoadRecord } from '../../core/records.ts';
-import { coursesOf, findRoads, type IsBlocked, roadsFit, sameCell } from '../../core/roads.ts';
+import { roadsWithStarts, findRoads, type IsBlocked, areRoadsValid, sameCell } from '../../core/roads.ts';
 import { mapList } from '../../data/mapLayouts.ts';
 import { blocksRoad, createField, setRoads } from './field.ts';
 import { updateGodBuffs } from './fieldPieces.ts';
@@ -45,7 +45,7 @@ const isFixed = ({ start1, start2, start3, end, stoneList }: MapGround, cell: Ce
   [start1, start2, start3, end, ...stoneList].some((other) => other && sameCell(other, cell));
 
 const reachEnd = (layout: MapGround, roads: RoadRecord): boolean =>
-  coursesOf(layout, roads).every(({ cells }) => cells.length > 0);
+  roadsWithStarts(layout, roads).every(({ cells }) => cells.length > 0);
 
 /**
  * Returns the saved roads if they fit the pieces, otherwise new roads around the pieces. Returns undefined if a piece
@@ -56,7 +56,7 @@ export function roadsAround(layout: MapLayout, mapIndex: number, saved: RoadReco
   const isBlocked: IsBlocked = (x, y) =>
     pieces.some((piece) => piece.x === x && piece.y === y) ||
     (isFixed(layout, { x, y }) && !sameCell(layout.end, { x, y }));
-  if (saved && (saved.mapIndex ?? mapIndex) === mapIndex && roadsFit(layout, saved, isBlocked)) return saved;
+  if (saved && (saved.mapIndex ?? mapIndex) === mapIndex && areRoadsValid(layout, saved, isBlocked)) return saved;
   const found = findRoads(layout, isBlocked);
   return reachEnd(layout, found) ? found : undefined;
 }
@@ -147,7 +147,7 @@ export function keepsRoadsOpen({ layout, cells }: Field, taken: MapCell, left?: 
 export function openMap(battle: Battle, { layout, roads, pieces }: Omit<FightMap, 'kind'>): void {
   const fits = (cell: Cell) =>
     !isFixed(layout, cell) &&
-    !coursesOf(layout, roads).some(({ cells }) => cells.some((other) => sameCell(other, cell)));
+    !roadsWithStarts(layout, roads).some(({ cells }) => cells.some((other) => sameCell(other, cell)));
   pieces.splice(0, pieces.length, ...pieces.filter(fits));
   replaceField(battle, layout, battle.field.mapIndex, roads, pieces);
 }

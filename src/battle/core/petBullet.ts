@@ -25,7 +25,7 @@ export class PetBullet extends Bullet implements PetHit {
 
   protected override applyHit(monster: Monster): BigNum {
     this.victim = monster;
-    this.shot.meet?.(this, monster);
+    this.shot.onHit?.(this, monster);
     return this.damage;
   }
 

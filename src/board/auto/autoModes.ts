@@ -1,7 +1,7 @@
 import type { WindowKind } from '../../contracts/windows.ts';
 import { shownStage } from '../../core/features.ts';
 import { tip } from '../../core/tip.ts';
-import { vipOpens } from '../../core/vip.ts';
+import { hasVipFeature } from '../../core/vip.ts';
 import { FEATURES } from '../../data/features.ts';
 import { Global, game, Main, runs } from '../../singletons.ts';
 import { type VideoOptions, watchVideo } from '../../ui/video.ts';
@@ -21,7 +21,7 @@ const MERGE_VIDEO: VideoOptions = { ...VIDEO, place: 'compose' };
 /** Returns how long the mode runs once it is started, in seconds. */
 function runTime(mode: AutoMode): number {
   const crazy = game.getCreazyType();
-  if (crazy === 2 || vipOpens(VIP_NAMES[mode])) return Number.POSITIVE_INFINITY;
+  if (crazy === 2 || hasVipFeature(VIP_NAMES[mode])) return Number.POSITIVE_INFINITY;
   const longer = mode === 'autoCompose' ? Global.researchBuff.autoComposeTime : 0;
   return 60 * MINUTES[mode][crazy] + longer;
 }
@@ -35,7 +35,7 @@ export function startAuto(mode: AutoMode): void {
 function switchAuto(mode: AutoMode): boolean {
   const name = VIP_NAMES[mode];
   // The player can only switch a mode off if it is free to start again.
-  const free = vipOpens(name) || game.getCreazyType() === 2;
+  const free = hasVipFeature(name) || game.getCreazyType() === 2;
   if (runs[mode].on) {
     if (free) runs[mode].stop();
   } else if (free) startAuto(mode);

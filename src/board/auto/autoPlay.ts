@@ -1,5 +1,5 @@
 import { tip } from '../../core/tip.ts';
-import { vipOpens } from '../../core/vip.ts';
+import { hasVipFeature } from '../../core/vip.ts';
 import { TICKS_PER_SECOND } from '../../engine/clock.ts';
 import { Component } from '../../engine/component.ts';
 import { bottom, composeBoxs, Global, PlayerInfo, runs } from '../../singletons.ts';
@@ -31,7 +31,7 @@ export class AutoPlay extends Component {
   protected override load(): void {
     showRun(this.#page.autoAddBtn, runs.autoAdd, 'minutes');
     showRun(this.#page.autoComposeBtn, runs.autoCompose, 'minutes');
-    for (const mode of ['autoAdd', 'autoCompose'] as const) if (vipOpens(VIP_NAMES[mode])) startAuto(mode);
+    for (const mode of ['autoAdd', 'autoCompose'] as const) if (hasVipFeature(VIP_NAMES[mode])) startAuto(mode);
   }
 
   protected override update(): void {
@@ -63,7 +63,7 @@ export class AutoPlay extends Component {
     runs[mode].step(seconds);
     if (runs[mode].on) return;
     // The player may have reached the VIP level for the mode in the meantime.
-    if (vipOpens(VIP_NAMES[mode])) startAuto(mode);
+    if (hasVipFeature(VIP_NAMES[mode])) startAuto(mode);
     else if (Global.payGame && mode === 'autoCompose') tip('自动合成和打造体验时间已到期', 3);
   }
 }

@@ -20,7 +20,7 @@ const ALL_ACTIONS = {
 } as const;
 
 /** Returns whether automatic actions run on the board. They stop in special modes, such as the formation editor. */
-export const isAutomationAllowed = (): boolean => MODES[boardMode(game, Global)].works;
+export const isAutomationAllowed = (): boolean => MODES[boardMode(game, Global)].automation;
 
 /** Situations in which automatic actions pause. The first matching row with an entry for the action counts. */
 const PAUSE_RULES: readonly PauseRule[] = [
@@ -38,7 +38,7 @@ const PAUSE_RULES: readonly PauseRule[] = [
   { when: () => (game.normalDetails ?? game.itemDetailsNode) !== undefined, freeMerge: 'pause' },
   { when: () => bottom.nowPage !== PAGE.battle, autoCompose: 'pause', ufo: 'skip' },
   { when: () => Main.popTarget !== undefined, autoCompose: 'skip', ufo: 'skip' },
-  { when: () => Guide?.node.active === true && !Guide.free, autoCompose: 'skip', ufo: 'skip' },
+  { when: () => Guide?.node.active === true && !Guide.allowsTouches, autoCompose: 'skip', ufo: 'skip' },
   { when: () => Main.covered, ufo: 'skip' },
 ];
 

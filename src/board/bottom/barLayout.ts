@@ -1,6 +1,6 @@
 import type { PageIndex } from '../../contracts/shell.ts';
 import { PAGE } from '../../data/pages.ts';
-import { group, label, own, sprite } from '../../engine/tree.ts';
+import { group, label, custom, sprite } from '../../engine/tree.ts';
 import { RunningLight } from '../../ui/runningLight.ts';
 import { onColour } from '../../ui/style.ts';
 import { BuildButton } from './buildButton.ts';
@@ -26,18 +26,18 @@ export const barLayout = () =>
     {},
     // Fills the space below the bar on screens with a bottom inset.
     sprite('foot', 'ui/pixel', { anchorY: 1, y: -10, height: 100, tint: 0x2c3a82 }),
-    sprite('bar', 'ui/pagebar', { y: 47 }, own('stripes', new Stripes(), { y: -4 })),
+    sprite('bar', 'ui/pagebar', { y: 47 }, custom('stripes', new Stripes(), { y: -4 })),
     // A light that runs from both sides to the build button. It arrives when the next free cannon is built.
-    own('free', new RunningLight(0xffe682, 750, BUILD_BUTTON_WIDTH), { y: 102 }),
+    custom('free', new RunningLight(0xffe682, 750, BUILD_BUTTON_WIDTH), { y: 102 }),
     group(
       'btnsNode',
       {},
       groove(-250),
       groove(250),
-      own('rank', new PageButton('icon/trophy', '排行'), { x: -313, y: 53 }),
-      own('research', new PageButton('icon/research', '研究'), { x: -180, y: 53 }),
-      own('trials', new PageButton('icon/trials', '历练'), { x: 180, y: 53 }),
-      own('store', new PageButton('icon/store', '商店'), { x: 313, y: 53 }),
+      custom('rank', new PageButton('icon/trophy', '排行'), { x: -313, y: 53 }),
+      custom('research', new PageButton('icon/research', '研究'), { x: -180, y: 53 }),
+      custom('trials', new PageButton('icon/trials', '历练'), { x: 180, y: 53 }),
+      custom('store', new PageButton('icon/store', '商店'), { x: 313, y: 53 }),
     ),
     sprite(
       'battleBtn',
@@ -46,7 +46,7 @@ export const barLayout = () =>
       sprite('', 'icon/battle', { y: 14 }),
       label('', '战斗', onColour(31), { y: -38 }),
     ),
-    own('buildBtn', new BuildButton(), { y: 116 }),
+    custom('buildBtn', new BuildButton(), { y: 116 }),
   );
 
 export type BarParts = ReturnType<typeof barLayout>['parts'];

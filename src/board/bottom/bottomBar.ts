@@ -5,7 +5,7 @@ import { Component } from '../../engine/component.ts';
 import type { Node } from '../../engine/node.ts';
 import { composeBoxs, GameAudio, Global, game, Main, monsters, PlayerInfo, publish } from '../../singletons.ts';
 import { onTap } from '../../ui/tap.ts';
-import { showRedDot } from '../../ui/watchRecords.ts';
+import { bindRedDot } from '../../ui/watchRecords.ts';
 import { REFILL_STEP } from '../rules/charges.ts';
 import { type BarParts, INNER_BUTTON_X, pageButtons } from './barLayout.ts';
 import { PAGE_RED_DOTS } from './barPoints.ts';
@@ -91,7 +91,7 @@ export class BottomBar extends Component implements BottomApi {
     const busy = event !== 'home' && this.nowPage === PAGE.battle && (monsters.pauseStage || game.key);
     if (busy || Main.acting) return;
     game.leftWindowIn('noMusic', 'turnPage');
-    if (page === PAGE.battle) monsters.letGo('page');
+    if (page === PAGE.battle) monsters.endDelay('page');
     else this.#leavePage();
     // Special fights turn the page automatically, so there was no tap to play a sound for.
     if (event !== 'home') GameAudio?.playEff('bottomBtn');
@@ -104,7 +104,7 @@ export class BottomBar extends Component implements BottomApi {
     if (this.nowPage === PAGE.battle) composeBoxs.clsSelect();
     this.#parts.buildBtn.reset();
     // The current wave continues, but the next one waits until the player returns.
-    monsters.hold('page');
+    monsters.delayWave('page');
   }
 
   #updateButtons(): void {
@@ -126,7 +126,7 @@ export class BottomBar extends Component implements BottomApi {
     for (const [page, button] of pageButtons(this.#parts)) {
       const hasRedDot = PAGE_RED_DOTS[page];
       if (hasRedDot)
-        showRedDot(button, () => page !== this.nowPage && !(page === PAGE.store && this.#pack.shown) && hasRedDot());
+        bindRedDot(button, () => page !== this.nowPage && !(page === PAGE.store && this.#pack.shown) && hasRedDot());
     }
   }
 

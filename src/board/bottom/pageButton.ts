@@ -3,7 +3,7 @@ import { Node } from '../../engine/node.ts';
 import { Particles } from '../../engine/particles.ts';
 import { Sprite } from '../../engine/sprite.ts';
 import { tween } from '../../engine/tween.ts';
-import { showPoint } from '../../ui/redPoint.ts';
+import { showRedDot } from '../../ui/redPoint.ts';
 import { onColour } from '../../ui/style.ts';
 import { onTap } from '../../ui/tap.ts';
 
@@ -61,6 +61,6 @@ export class PageButton extends Node {
   }
   set point(shown: boolean) {
     this.#point = shown;
-    showPoint(this, shown, 32, 34);
+    showRedDot(this, shown, 32, 34);
   }
 }

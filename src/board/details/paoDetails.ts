@@ -1,7 +1,7 @@
 import type { PlacedPiece } from '../../contracts/board.ts';
 import { getPaoBgSpf, getPaoTypeIndex, getZhanLi } from '../../core/cannonRules.ts';
 import { isOpen } from '../../core/features.ts';
-import { idOf, starDetail } from '../../core/kinds.ts';
+import { cannonId, starDetail } from '../../core/kinds.ts';
 import type { GridRecord, TowerRecord } from '../../core/records.ts';
 import { resManager } from '../../core/resManager.ts';
 import { tip } from '../../core/tip.ts';
@@ -21,7 +21,7 @@ function createCard(piece: PlacedPiece) {
   const { node, parts } = detailsLayout();
   const { type, lv, d } = piece;
   const star = starsOf({ type, record: piece });
-  const power = Global.tiaozhaning ? getZhanLi(idOf(type, lv)) : undefined;
+  const power = Global.tiaozhaning ? getZhanLi(cannonId(type, lv)) : undefined;
   // A tower's score is shown below its picture instead.
   parts.piece.show({ type, lv, star, d: type === 3 ? { ...(d as TowerRecord), n: 0 } : d, power });
   parts.bgSp.picture = `ui/cell-${getPaoBgSpf(type, star)}`;

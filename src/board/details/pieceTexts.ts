@@ -1,7 +1,7 @@
 import type { FieldPiece, PaoStats } from '../../contracts/board.ts';
 import { getTfConfig, getZhanLi } from '../../core/cannonRules.ts';
 import { decodeNum } from '../../core/encoding.ts';
-import { idOf, isGod, isStar, starDetail } from '../../core/kinds.ts';
+import { cannonId, isGod, isStar, starDetail } from '../../core/kinds.ts';
 import { NumMath } from '../../core/numMath.ts';
 import { percent } from '../../core/percent.ts';
 import type { TowerRecord, TowerSkill } from '../../core/records.ts';
@@ -85,7 +85,7 @@ function skillTexts(piece: FieldPiece, id: number, stars: number): string {
 
 function cannonTexts(piece: FieldPiece, stats: PaoStats): PieceTexts {
   const { type, lv } = piece;
-  const id = idOf(type, lv);
+  const id = cannonId(type, lv);
   const stars = starsOf({ type, record: piece });
   const texts = { ...EMPTY, name: Main.getAttrById(id)!.name, skill: skillTexts(piece, id, stars) };
   const damage = NumMath.numToString(stats.damage);

@@ -1,11 +1,11 @@
-import { vipShows } from '../../core/vip.ts';
+import { isVipShown } from '../../core/vip.ts';
 import type { BattlePage } from '../battlePage.ts';
 import { FieldButton } from './fieldButton.ts';
 
 /** Shows the buttons of all unlocked features. */
 export function showOpened(page: BattlePage): void {
   for (const part of Object.values(page)) if (part instanceof FieldButton) part.showOpened();
-  page.vipLevelBtn.active = vipShows();
+  page.vipLevelBtn.active = isVipShown();
   page.leftMenu.arrange();
 }
 

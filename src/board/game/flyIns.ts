@@ -2,7 +2,7 @@ import type { Node, Point } from '../../engine/node.ts';
 import { Pool } from '../../engine/pool.ts';
 import { Sprite } from '../../engine/sprite.ts';
 import { type Tween, tween } from '../../engine/tween.ts';
-import type { Target } from '../../ui/target.ts';
+import type { FlightTarget } from '../../ui/target.ts';
 
 /** Creates the animation of one flying picture. `index` is its number within the group. */
 export type FlightPath = (sprite: Sprite, index: number, to: Point) => Tween<Sprite>;
@@ -46,7 +46,7 @@ export interface Flight {
   picture: string;
   count: number;
   from: Point;
-  target: Target;
+  target: FlightTarget;
   path: FlightPath;
   /** Called when the first picture arrives. */
   landed(): void;
@@ -69,7 +69,7 @@ export class FlyingPictures {
         .call(() => {
           this.#pool.put(sprite);
           if (index > 0) return;
-          target.beat();
+          target.pulse();
           landed();
         })
         .start();

@@ -1,7 +1,7 @@
 import type { GameApi } from '../../contracts/board.ts';
 import { PlayerInfo, stageAct } from '../../singletons.ts';
 import { MergeLights } from '../../ui/mergeLights.ts';
-import { Target } from '../../ui/target.ts';
+import { FlightTarget } from '../../ui/target.ts';
 import type { BattlePage } from '../battlePage.ts';
 import { updateCreazy } from '../boosts/creazyState.ts';
 import type { PaoDetails } from '../details/paoDetails.ts';
@@ -22,7 +22,7 @@ interface Modes {
 /** Returns the methods of `game` that the parts of the battle page implement for other features. */
 export function gameMethods(page: BattlePage, details: PaoDetails, { editor, forgeMode, fightMode }: Modes) {
   const { flyNode, leftMenu, menuBtn } = page;
-  const rewards = new Rewards(flyNode, new Target(() => menuBtn.toWorld(), menuBtn));
+  const rewards = new Rewards(flyNode, new FlightTarget(() => menuBtn.toWorld(), menuBtn));
   const defeat = new DefeatFlash(flyNode);
   const mergeLights = flyNode.add(new MergeLights('composeParticle'));
   return {

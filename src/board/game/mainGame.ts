@@ -4,7 +4,7 @@ import type { Node, Point } from '../../engine/node.ts';
 import { callService } from '../../host/services.ts';
 import { boxsMap, composeBoxs, Global, game, Main, monsters, PlayerInfo, runs } from '../../singletons.ts';
 import { FlyingNumbers } from '../../ui/flyingNumbers.ts';
-import { keepPackButton } from '../../ui/packButton.ts';
+import { setUpPackButton } from '../../ui/packButton.ts';
 import { watchRecords } from '../../ui/watchRecords.ts';
 import { type BattlePage, rowHeights } from '../battlePage.ts';
 import { markBoosts } from '../boosts/boostMarks.ts';
@@ -56,7 +56,7 @@ export class MainGame extends Component {
     const { packBtn, sortBtn, svipBtn } = this.#page;
     sortBtn.tapped = () => composeBoxs.sortBtn();
     svipBtn.tapped = () => callService((to) => to.openSvip());
-    keepPackButton(packBtn, 'losePack');
+    setUpPackButton(packBtn, 'losePack');
   }
 
   get doubleSpeed(): number {

@@ -1,5 +1,5 @@
-import { festive } from '../../core/gains.ts';
-import { addKind, idOf, isGod, isStar } from '../../core/kinds.ts';
+import { doubledOnBonusDays } from '../../core/gains.ts';
+import { addKind, cannonId, isGod, isStar } from '../../core/kinds.ts';
 import { oweReward } from '../../core/owedRewards.ts';
 import { Global, Main, PlayerInfo, Research } from '../../singletons.ts';
 
@@ -17,7 +17,7 @@ export function checkIsNewPao(type: 1 | 2, level: number, from?: number): boolea
   if (!addKind(PlayerInfo.researchData, type, level)) return false;
   Research?.updateMedal(type);
   PlayerInfo.saveUserData('researchData');
-  const reward = festive({ kind: 'diamond', num: rewardFor(level) });
-  Main.open('getNewPao', idOf(type, level), reward, oweReward([reward]), from && idOf(type, from));
+  const reward = doubledOnBonusDays({ kind: 'diamond', num: rewardFor(level) });
+  Main.open('getNewPao', cannonId(type, level), reward, oweReward([reward]), from && cannonId(type, from));
   return true;
 }

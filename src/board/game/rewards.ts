@@ -17,7 +17,7 @@ import type { Node, Point } from '../../engine/node.ts';
 import { bottom, GameAudio, game, Main, PlayerInfo } from '../../singletons.ts';
 import { lookOf } from '../../ui/gainLook.ts';
 import { type Currency, purseOf } from '../../ui/purse.ts';
-import { Target } from '../../ui/target.ts';
+import { FlightTarget } from '../../ui/target.ts';
 import { FlyingPictures, PATHS, randomBetween } from './flyIns.ts';
 import { PieceFlights } from './pieceFlights.ts';
 import { PurseOverlay } from './purseOverlay.ts';
@@ -34,7 +34,7 @@ const DIAMOND_NUMBER_OFFSET = { x: 155, y: 56 };
 const POPUP_BUTTON: Point = { x: 0, y: -250 };
 
 /** Target above the screen, for gains whose purse or bag isn't visible. */
-const OFFSCREEN = new Target(() => ({ x: 200, y: Main.node.height / 2 + 50 }));
+const OFFSCREEN = new FlightTarget(() => ({ x: 200, y: Main.node.height / 2 + 50 }));
 
 type Piece = Extract<Gain, { kind: 'cannon' | 'tower' }>;
 const isPiece = (gain: Gain): gain is Piece => gain.kind === 'cannon' || gain.kind === 'tower';
@@ -43,14 +43,14 @@ const isPiece = (gain: Gain): gain is Piece => gain.kind === 'cannon' || gain.ki
 export class Rewards {
   /** Layer below the windows. */
   readonly #page: Node;
-  readonly #bag: Target;
+  readonly #bag: FlightTarget;
   readonly #pictures = new FlyingPictures();
   readonly #pieces = new PieceFlights();
   readonly #purses = new PurseOverlay();
   /** Amounts that are still flying, by currency. */
   readonly #flying: Record<Currency, BigNum[]> = { gold: [], diamond: [], gem: [] };
 
-  constructor(page: Node, bag: Target) {
+  constructor(page: Node, bag: FlightTarget) {
     this.#page = page;
     this.#bag = bag;
   }

@@ -1,6 +1,6 @@
 import { shownStage } from '../../core/features.ts';
 import { resManager } from '../../core/resManager.ts';
-import { newsOf } from '../../data/features.ts';
+import { unlockInfo } from '../../data/features.ts';
 import { unlockStageList } from '../../data/stages.ts';
 import { tween } from '../../engine/tween.ts';
 import { RoundButton } from '../../ui/roundButton.ts';
@@ -25,7 +25,7 @@ export class UnlockButton extends RoundButton {
   }
 
   #show(stage: number): void {
-    this.icon = newsOf(stage).picture;
+    this.icon = unlockInfo(stage).picture;
     this.caption = `${stage}关`;
     this.size = SIZE;
     tween<RoundButton>(this).to(0.3, { scale: 1 }, 'backOut').start();

@@ -4,7 +4,7 @@ import { eachTick } from '../../engine/component.ts';
 import { bottom, Global, game, Main, PlayerInfo } from '../../singletons.ts';
 import { Capsule } from '../../ui/capsule.ts';
 import type { RoundButton } from '../../ui/roundButton.ts';
-import { showRedDot, watchRecords } from '../../ui/watchRecords.ts';
+import { bindRedDot, watchRecords } from '../../ui/watchRecords.ts';
 import type { BattlePage } from '../battlePage.ts';
 
 /** Returns whether the buttons do nothing, because the formation editor, the forge or a Fun Challenge is open. */
@@ -59,7 +59,7 @@ export function connectWindowButtons(page: BattlePage, entries: readonly WindowE
     if (!hasRedDot) continue;
     // No red dots in the first tutorial, because the buttons can't be used yet.
     const isDue = () => !PlayerInfo.userData.firstGame && hasRedDot();
-    showRedDot(buttons[button], isDue);
+    bindRedDot(buttons[button], isDue);
     // The conditions don't check whether the entry is unlocked, so check whether its button is visible.
     if (leftMenu.repeatsRedDot(button)) menuRedDots.push(() => buttons[button].active && isDue());
   }
@@ -73,5 +73,5 @@ export function connectWindowButtons(page: BattlePage, entries: readonly WindowE
   eachTick(menuBtn, () => {
     menuBtn.out = leftMenu.isOut;
   });
-  showRedDot(menuBtn, () => menuRedDots.some((calls) => calls()));
+  bindRedDot(menuBtn, () => menuRedDots.some((calls) => calls()));
 }

@@ -162,7 +162,7 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
     return this.#drag.pieceAt(at)?.record;
   }
 
-  welcomeBack(record: GridRecord, from: Point): void {
+  flyPieceBack(record: GridRecord, from: Point): void {
     this.redraw();
     this.#views.grid.cellOf(record)?.flyInFrom(this.#views.layer, from);
   }
@@ -194,7 +194,7 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
 
   sortBtn(): void {
     const board = this.board();
-    if (!MODES[board.mode].works) return;
+    if (!MODES[board.mode].automation) return;
     game.hidePaoDetails();
     sortGrid(board);
     this.#save();
@@ -359,7 +359,7 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
       return;
     }
     const board = this.board();
-    if (Guide?.takes(dragged.held.record, spot?.on === 'map' ? spot.cell : spot?.cell?.piece.record) === false) {
+    if (Guide?.allowsMove(dragged.held.record, spot?.on === 'map' ? spot.cell : spot?.cell?.piece.record) === false) {
       flyBack(dragged);
       return;
     }

@@ -217,7 +217,7 @@ export class Drag implements TouchHandler {
 
   /** Updates the highlights when the dragged piece moves over another cell. */
   #hover({ held, cell: origin }: DraggedPiece, spot: Spot | undefined): void {
-    game.forge?.invite(spot?.on === 'forge');
+    game.forge?.highlight(spot?.on === 'forge');
     const { cell } = spot ?? {};
     if (cell === this.#spot?.cell) return;
     if (this.#spot?.on === 'grid') this.#spot.cell?.enlarge(false);

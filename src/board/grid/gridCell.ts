@@ -1,5 +1,5 @@
 import { getPaoBgSpf, getPaoTypeIndex, getZhanLi } from '../../core/cannonRules.ts';
-import { idOf } from '../../core/kinds.ts';
+import { cannonId } from '../../core/kinds.ts';
 import { Digits } from '../../engine/digits.ts';
 import { Node, type Point } from '../../engine/node.ts';
 import { type Look, Sprite } from '../../engine/sprite.ts';
@@ -59,7 +59,7 @@ export class GridCell extends Sprite {
     const { type, record } = piece;
     const { lv, d } = record;
     const star = starsOf(piece);
-    const power = Global.tiaozhaning ? getZhanLi(idOf(type, lv)) : undefined;
+    const power = Global.tiaozhaning ? getZhanLi(cannonId(type, lv)) : undefined;
     this.figure.show({ type, lv, star, d, power });
     this.picture = `ui/cell-${getPaoBgSpf(type, star)}`;
     this.#badge.picture = `ui/type-${getPaoTypeIndex(type, lv)}`;

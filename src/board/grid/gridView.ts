@@ -1,5 +1,5 @@
 import type { GridRecord } from '../../core/records.ts';
-import { GRID_ROOM, PAGE_CELLS, PAGES } from '../../data/board.ts';
+import { GRID_AREA, PAGE_CELLS, PAGES } from '../../data/board.ts';
 import { after, type Cancel } from '../../engine/clock.ts';
 import { Node, type Point } from '../../engine/node.ts';
 import { Pool } from '../../engine/pool.ts';
@@ -46,7 +46,7 @@ export class GridView extends Node {
     this.#arrows = [-1, 1].map((direction) => {
       const arrow = this.add(new Sprite(direction < 0 ? 'ui/arrow-left' : 'ui/arrow-right'));
       arrow.scale = 0.7;
-      arrow.x = direction * (GRID_ROOM.width / 2 - 8);
+      arrow.x = direction * (GRID_AREA.width / 2 - 8);
       onTap(arrow, () => this.turn(this.page + direction));
       return arrow;
     });

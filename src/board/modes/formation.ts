@@ -1,5 +1,5 @@
 import { LAST_ORDINARY } from '../../core/kinds.ts';
-import { ownPieces } from '../../core/pieces.ts';
+import { allPieces } from '../../core/pieces.ts';
 import type { BoxData, MapRecord, PieceType, RoadRecord } from '../../core/records.ts';
 import type { Piece } from '../rules/board.ts';
 import { mapBoxData_add } from '../rules/field.ts';
@@ -61,7 +61,7 @@ export class Formation {
    */
   restore(field: FieldRecords, merges: Merged[]): void {
     const { boxData } = field;
-    const pieces: Piece[] = ownPieces(boxData);
+    const pieces: Piece[] = allPieces(boxData);
     unmerge(pieces, merges);
     boxData.mapBox = [];
     for (const was of this.#map) {

@@ -1,7 +1,7 @@
 import type { BoardTab, ForgeApi, GameApi } from '../../contracts/board.ts';
 import type { GlobalState } from '../../contracts/global.ts';
 import { isGod, isStar, starDetail } from '../../core/kinds.ts';
-import { ownPieces } from '../../core/pieces.ts';
+import { allPieces } from '../../core/pieces.ts';
 import type { BoxData, GridRecord, MapRecord, PieceType } from '../../core/records.ts';
 import { type BoardMode, MODES } from '../../data/board.ts';
 
@@ -78,7 +78,7 @@ const hasSerial = (serial: number) => (record: GridRecord) => starDetail(record.
 
 /** Returns the player's star cannon with this serial number, from the grid or from the field. */
 export const getPaoById = (boxData: BoxData, serial: number): GridRecord | MapRecord | undefined =>
-  ownPieces(boxData).find(({ record }) => hasSerial(serial)(record))?.record;
+  allPieces(boxData).find(({ record }) => hasSerial(serial)(record))?.record;
 
 /** Removes a star cannon and returns its record. If it was on the field, the caller has to clear its cell. */
 export function removePaoById(boxData: BoxData, serial: number): GridRecord | MapRecord | undefined {

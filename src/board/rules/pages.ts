@@ -1,4 +1,4 @@
-import { GRID_ROOM, PAGE_CELLS, PAGES, SIZE_BANDS } from '../../data/board.ts';
+import { GRID_AREA, PAGE_CELLS, PAGES, SIZE_BANDS } from '../../data/board.ts';
 
 /** How the cells of a tab are distributed over pages. Cells and pages are counted from 0. */
 
@@ -40,9 +40,9 @@ function layOut(count: number, columns: number, availableWidth: number): PageLay
   const across = columns * (width + gapX) - gapX;
   const rows = Math.max(2, Math.ceil(count / columns));
   const down = rows * (height + gapY) - gapY;
-  const shrink = Math.min(1, availableWidth / across, GRID_ROOM.height / down);
+  const shrink = Math.min(1, availableWidth / across, GRID_AREA.height / down);
   const stepX = (width + gapX) * shrink;
-  const stepY = Math.min((tallest + gapY) * shrink, (GRID_ROOM.height + gapY * shrink) / rows);
+  const stepY = Math.min((tallest + gapY) * shrink, (GRID_AREA.height + gapY * shrink) / rows);
   return {
     columns,
     places: columns * rows,
@@ -58,7 +58,7 @@ function layOut(count: number, columns: number, availableWidth: number): PageLay
 
 /** Returns the layout with the largest cells for a page. If it is `paged`, it leaves space for the arrows. */
 export function pageLayout(count: number, paged = false): PageLayout {
-  const availableWidth = GRID_ROOM.width - (paged ? GRID_ROOM.arrows : 0);
+  const availableWidth = GRID_AREA.width - (paged ? GRID_AREA.arrows : 0);
   const { columns } = SIZE_BANDS.find(({ upTo }) => count <= upTo)!;
   let best = layOut(count, columns, availableWidth);
   for (let columnCount = columns + 1; columnCount < count; columnCount++) {

@@ -1,13 +1,13 @@
 import { tip } from '../../core/tip.ts';
-import { vipOpens } from '../../core/vip.ts';
+import { hasVipFeature } from '../../core/vip.ts';
 import { Component } from '../../engine/component.ts';
 import { Global, Main, publish, runs } from '../../singletons.ts';
 import { TimedRun } from './timedRun.ts';
 
 /** Starts permanent double or triple speed if the player's VIP level includes it. Returns whether it does. */
 export function startVipSpeed(): boolean {
-  if (!vipOpens('doubleSpeed')) return false;
-  runs.doubleSpeed.add(Number.POSITIVE_INFINITY, vipOpens('tripleSpeed') ? 2 : 1);
+  if (!hasVipFeature('doubleSpeed')) return false;
+  runs.doubleSpeed.add(Number.POSITIVE_INFINITY, hasVipFeature('tripleSpeed') ? 2 : 1);
   return true;
 }
 

@@ -2,13 +2,13 @@ import { isOpen } from '../../core/features.ts';
 import { type Gain, grant } from '../../core/gains.ts';
 import { addQuestNum } from '../../core/quests.ts';
 import { tip } from '../../core/tip.ts';
-import { vipOpens } from '../../core/vip.ts';
+import { hasVipFeature } from '../../core/vip.ts';
 import { after, TICKS_PER_SECOND } from '../../engine/clock.ts';
 import { Component } from '../../engine/component.ts';
 import { Sprite } from '../../engine/sprite.ts';
 import { stopTweens, tween } from '../../engine/tween.ts';
 import { boxsMap, GameAudio, Global, game, Main, PlayerInfo } from '../../singletons.ts';
-import { lookOf, spokenName } from '../../ui/gainLook.ts';
+import { lookOf, nameInSentence } from '../../ui/gainLook.ts';
 import { pauseOf } from '../auto/pauses.ts';
 import type { BattlePage } from '../battlePage.ts';
 import { ufoPrize } from './ufoPrize.ts';
@@ -107,7 +107,7 @@ export class Ufo extends Component {
         this.#leave(view);
         game.leftWindowIn('noMusic');
         Main.doGiftItem([this.#countCatch()], ufoPrize());
-        if (vipOpens('doubleUfo')) tip('VIP特权生效，双倍奖励');
+        if (hasVipFeature('doubleUfo')) tip('VIP特权生效，双倍奖励');
       })
       .start();
   }
@@ -117,7 +117,7 @@ export class Ufo extends Component {
     const gain = this.#countCatch();
     grant([gain]);
     game.getGiftAct([gain], { from: { x: 0, y: -100 } });
-    tip(`月卡自动抓飞碟，获得${spokenName(gain)}${lookOf(gain).count}`, 2);
+    tip(`月卡自动抓飞碟，获得${nameInSentence(gain)}${lookOf(gain).count}`, 2);
   }
 
   /** Counts a caught UFO and returns its reward. */

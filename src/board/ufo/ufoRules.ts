@@ -1,8 +1,8 @@
 import { random } from '../../core/chance.ts';
 import { getStoreMoneyBaseNum } from '../../core/economy.ts';
-import { type FixedGain, festive } from '../../core/gains.ts';
+import { type FixedGain, doubledOnBonusDays } from '../../core/gains.ts';
 import { NumMath } from '../../core/numMath.ts';
-import { vipOpens } from '../../core/vip.ts';
+import { hasVipFeature } from '../../core/vip.ts';
 import { channel } from '../../host/channel.ts';
 import { Global } from '../../singletons.ts';
 
@@ -13,10 +13,10 @@ const AMOUNTS = { diamond: 50, gem: 500 } as const;
 /** Returns the random reward of a UFO. The rune that makes UFOs come sooner also increases it. */
 export function ufoGain(): FixedGain {
   const kind = KINDS[Math.floor(KINDS.length * random())];
-  const share = (vipOpens('doubleUfo') ? 2 : 1) * (1 + 0.1 * Math.round(Global.stoneBuff.ufoTime / 10));
+  const share = (hasVipFeature('doubleUfo') ? 2 : 1) * (1 + 0.1 * Math.round(Global.stoneBuff.ufoTime / 10));
   if (kind === 'gold') return { kind, num: NumMath.multi(getStoreMoneyBaseNum(), GOLD * share) };
   const num = Math.round(AMOUNTS[kind] * share);
-  return festive({ kind, num: channel.halfUfos ? Math.round(num / 2) : num });
+  return doubledOnBonusDays({ kind, num: channel.halfUfos ? Math.round(num / 2) : num });
 }
 
 /** Returns the countdown's text. `left` is the number of UFOs left today, `seconds` the time until the next. */

@@ -45,11 +45,11 @@ interface ClockTasks {
   /** Daily resets, in this order. */
   newDay: readonly (() => void)[];
   /** Called every second, and once with the whole time that the player was away. */
-  passing: readonly ((seconds: number) => void)[];
+  timePassed: readonly ((seconds: number) => void)[];
   /** Renews seasons that end only while the game is closed. */
   start(): void;
   /** Opens what the player sees first on a new day. */
-  greet(): void;
+  openDailyWindows(): void;
 }
 
 /** The game's clock: counts the seconds in the game and away from it, and begins each new day. */
@@ -106,7 +106,7 @@ export class Clock extends Component implements TimerApi {
     // The hours stay in the save until the player has been paid for them.
     if (earns) timeData.away = (Number(timeData.away) || 0) + seconds / 3600;
     if (earns || (first && timeData.away)) Main.open('getOffLineMoney');
-    for (const pass of this.#tasks.passing) pass(seconds);
+    for (const pass of this.#tasks.timePassed) pass(seconds);
     // Count at least one second, even if the clock has been set back.
     PlayerInfo.countTime(Math.max(1, seconds));
     return seconds;
@@ -126,7 +126,7 @@ export class Clock extends Component implements TimerApi {
     if (!isNew) return;
     for (const key of ['userData', 'questData', 'shareData', 'insertAdData'] as const) PlayerInfo.saveUserData(key);
     Main.newDay();
-    this.#tasks.greet();
+    this.#tasks.openDailyWindows();
   }
 
   /** Reads the events again if their day or the player's day has changed. */

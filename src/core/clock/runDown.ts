@@ -4,7 +4,7 @@ import { PlayerInfo } from '../../singletons.ts';
 const COUNTDOWNS = ['helpFullTime', 'onePaoFreeTime', 'doubleMoney', 'addTimeReduceTime', 'doubleDamageTime'] as const;
 
 /** Subtracts the seconds that have passed from every countdown. */
-export function runDown(seconds: number): void {
+export function reduceCountdowns(seconds: number): void {
   const { userData } = PlayerInfo;
   for (const name of COUNTDOWNS) if (userData[name]) userData[name] = Math.max(0, userData[name] - seconds);
 }

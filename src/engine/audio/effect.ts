@@ -45,7 +45,7 @@ export interface Play<Take> {
 }
 
 /** Varies each play of an effect. The more often an effect is repeated in a short time, the softer it becomes. */
-export class Performer {
+export class PlayVariation {
   /** By effect: number of recent plays, which decreases with time, and when it was last played. */
   readonly #recentPlays = new Map<string, { size: number; at: number }>();
 

@@ -1,11 +1,11 @@
-import { type Effect, Performer } from './effect.ts';
+import { type Effect, PlayVariation } from './effect.ts';
 import type { AudioOutput, Sounds } from './output.ts';
 import type { Rendered } from './render.ts';
 
 /** Length of a fade in seconds. */
 export const FADE = 0.3;
 /** Volume of the music while an effect with `overMusic` plays. */
-export const BACKGROUND = 1 / 3;
+export const LOWERED_MUSIC = 1 / 3;
 const RETRY_MS = 5000;
 
 /**
@@ -35,7 +35,7 @@ function openMixer(): Mixer {
 export function webAudio(): AudioOutput {
   /** Rendered sounds: one buffer for a tune, and one for each take of an effect. */
   const buffers = new Map<string, AudioBuffer[]>();
-  const variation = new Performer();
+  const variation = new PlayVariation();
   const effects: Record<string, Effect> = {};
   const requested = new Set<string>();
   let mixer: Mixer | undefined;
@@ -135,7 +135,7 @@ export function webAudio(): AudioOutput {
       source.start();
       if (!effects[name].overMusic) return;
       music.gain.cancelScheduledValues(context.currentTime);
-      fade(music, BACKGROUND);
+      fade(music, LOWERED_MUSIC);
       fade(music, 1, context.currentTime + take.duration);
     },
 

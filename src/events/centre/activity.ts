@@ -2,7 +2,7 @@ import { now } from '../../core/now.ts';
 import { tween } from '../../engine/tween.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
 import { onTap } from '../../ui/tap.ts';
-import { showRedDot, watchRecords } from '../../ui/watchRecords.ts';
+import { bindRedDot, watchRecords } from '../../ui/watchRecords.ts';
 import { type Entry, entries } from '../entries.ts';
 import { buildOrClose } from '../room/build.ts';
 import { EventIcon } from './eventIcon.ts';
@@ -17,7 +17,7 @@ function createIcon({ id, title, end, hasRedDot, nearness, open }: Entry): Event
   const secondsLeft = end === undefined ? undefined : () => (end - now()) / 1000;
   const icon = new EventIcon(id, title, secondsLeft);
   icon.tapped = open;
-  showRedDot(icon, hasRedDot);
+  bindRedDot(icon, hasRedDot);
   if (nearness) {
     // The red dot is enough while there is a reward to claim.
     const progress = () => (hasRedDot() ? 0 : nearness());

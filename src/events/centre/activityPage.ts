@@ -5,7 +5,7 @@ import type { EventName } from '../../data/events.ts';
 import { after } from '../../engine/clock.ts';
 import { ScrollList } from '../../engine/scroll.ts';
 import { stopTweens, tween } from '../../engine/tween.ts';
-import { FullScreenWindow, type Space } from '../../ui/fullScreenWindow.ts';
+import { FullScreenWindow, type ScreenArea } from '../../ui/fullScreenWindow.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
 import { rewardRowOf } from '../../ui/ladderRow.ts';
 import { REWARD_ROW, RewardRow } from '../../ui/rewardRow.ts';
@@ -60,7 +60,7 @@ export function activityPage(eventName: EventName): GameWindow | undefined {
       rowHeight: REWARD_ROW.page.height,
       gap: REWARD_ROW.gap,
       make: () => new RewardRow(),
-      fill: (row, index: number) => row.show(rewardRowOf(chosen.ladder, index)),
+      fill: (row, index: number) => row.show(rewardRowOf(chosen.rewards, index)),
     }),
   );
 
@@ -82,7 +82,7 @@ export function activityPage(eventName: EventName): GameWindow | undefined {
       picture: `event/${event.name}`,
       title: event.title,
       chosen: event === chosen,
-      point: event !== chosen && hasClaimable(event.ladder),
+      point: event !== chosen && hasClaimable(event.rewards),
     }));
   }
   function showOwnRank(): void {
@@ -92,7 +92,7 @@ export function activityPage(eventName: EventName): GameWindow | undefined {
     buildOrClose(window, fillPage);
   }
   function fillPage(): void {
-    const { title, ladder } = chosen;
+    const { title, rewards: ladder } = chosen;
     showOwnRank();
     activityTitleLb.text = title;
     timeLb.text = periodText(chosen);
@@ -105,7 +105,7 @@ export function activityPage(eventName: EventName): GameWindow | undefined {
     decorateSpareSpace(parts, list.height, ladder.size);
   }
 
-  let space: Space;
+  let space: ScreenArea;
   const window = new FullScreenWindow(node, (newSpace) => {
     space = newSpace;
     showPage();
@@ -126,11 +126,11 @@ export function activityPage(eventName: EventName): GameWindow | undefined {
       leftNode.offset = offsetOfTab(events.indexOf(chosen));
     },
   );
-  watchRecords(window, () => events.map(({ ladder }) => hasClaimable(ladder)).join(), showTabs);
+  watchRecords(window, () => events.map(({ rewards: ladder }) => hasClaimable(ladder)).join(), showTabs);
   watchRecords(window, () => chosen.ownRank?.(), showOwnRank);
   watchRecords(
     list,
-    () => fingerprint(chosen.ladder),
+    () => fingerprint(chosen.rewards),
     () => {
       list.items = [...list.items];
     },

@@ -4,12 +4,12 @@ import { rewardRowOf } from '../../ui/ladderRow.ts';
 import { watchRecords } from '../../ui/watchRecords.ts';
 import { eventTable, unescapeLines } from '../schedule.ts';
 import { noticeLayout } from './noticeLayout.ts';
-import { noticeLadder, noticeTitle } from './noticeRules.ts';
+import { noticeRewards, noticeTitle } from './noticeRules.ts';
 
 /** Creates the announcement window: news about the game, sometimes with a gift for reading it. */
 export function noticeNode(): GameWindow {
   const { lb1 = '', main_text = '' } = eventTable().notice ?? {};
-  const gift = noticeLadder.size > 0 ? rewardRowOf(noticeLadder, 0) : undefined;
+  const gift = noticeRewards.size > 0 ? rewardRowOf(noticeRewards, 0) : undefined;
   const { node, parts } = noticeLayout(noticeTitle(), unescapeLines(main_text), gift?.gifts ?? []);
   const { timeTitleLb, noticeGiftBtn } = parts;
   timeTitleLb.text = lb1;

@@ -6,14 +6,14 @@ import { eventTable } from '../schedule.ts';
 export const noticeTitle = (): string => eventTable().notice?.title ?? '游戏公告';
 
 /** The gift for reading the current announcement. It can be claimed once for each announcement. */
-export const noticeLadder: RewardList = {
+export const noticeRewards: RewardList = {
   get size() {
     return eventTable().notice?.gift ? 1 : 0;
   },
   title: () => '礼包',
   gifts: () => gainsOf(eventTable().notice?.gift ?? []),
   state: () => (PlayerInfo.userData.notice.geted ? 'taken' : 'take'),
-  mark() {
+  markClaimed() {
     PlayerInfo.userData.notice.geted = true;
   },
 };

@@ -1,4 +1,4 @@
-import { held } from '../../core/bag.ts';
+import { itemCount } from '../../core/bag.ts';
 import { pick } from '../../core/chance.ts';
 import { decodeNum } from '../../core/encoding.ts';
 import { grant } from '../../core/gains.ts';
@@ -34,7 +34,7 @@ const amountOf = (currency: Currency, num: number): Amount =>
   currency === 'point' ? { kind: 'item', id: ITEM.points, num } : { kind: currency, num };
 
 export function heldAmount(currency: Currency): number {
-  if (currency === 'point') return held(ITEM.points);
+  if (currency === 'point') return itemCount(ITEM.points);
   return decodeNum(PlayerInfo.userData[currency]);
 }
 

@@ -63,7 +63,7 @@ function isComplete(): boolean {
 }
 
 /** The gifts of the 20 days, followed by the extra gifts for paying 68 and 128 yuan in one day. */
-export const luxury: RewardList = {
+export const luxuryRewards: RewardList = {
   size: GIFTS.length,
   title: (index) => (index < DAYS ? `第${index + 1}天` : `${EXTRA_GIFTS[index - DAYS].yuan}元豪礼`),
   gifts: (index) => [GIFTS[index]],
@@ -76,7 +76,7 @@ export const luxury: RewardList = {
     if (decodeNum(record()[earned]) > 0) return 'take';
     return paidToday() >= yuan ? 'taken' : 'short';
   },
-  mark(index) {
+  markClaimed(index) {
     if (index < DAYS) record().geted.push(index);
     else increment(record(), EXTRA_GIFTS[index - DAYS].earned, -1);
     if (!pauseLeft() && isComplete()) record().d = PAUSE_DAYS;
@@ -86,4 +86,4 @@ export const luxury: RewardList = {
 };
 
 /** Returns whether there is a gift to claim. */
-export const hasLuxuryRedDot = (): boolean => isRecord(PlayerInfo.userData.mrhl) && hasClaimable(luxury);
+export const hasLuxuryRedDot = (): boolean => isRecord(PlayerInfo.userData.mrhl) && hasClaimable(luxuryRewards);

@@ -1,5 +1,5 @@
 import { paidToday } from '../../core/purchases.ts';
-import { fingerprint, take } from '../../core/rewardList.ts';
+import { fingerprint, claimReward } from '../../core/rewardList.ts';
 import { pageTip } from '../../core/tip.ts';
 import type { Node } from '../../engine/node.ts';
 import type { Sprite } from '../../engine/sprite.ts';
@@ -8,33 +8,33 @@ import type { DayCell, DayState } from '../../ui/dayCell.ts';
 import { lookOf } from '../../ui/gainLook.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
 import type { ItemCell } from '../../ui/itemCell.ts';
-import { showPoint } from '../../ui/redPoint.ts';
-import { leadToStore } from '../../ui/storeDoor.ts';
+import { showRedDot } from '../../ui/redPoint.ts';
+import { setUpStoreButton } from '../../ui/storeDoor.ts';
 import { onTap } from '../../ui/tap.ts';
 import { watchRecords } from '../../ui/watchRecords.ts';
 import { goToStore } from '../toStore.ts';
 import { BAR_WIDTH, luxuryGiftLayout } from './luxuryGiftLayout.ts';
-import { DAYS, FULL_BAR_YUAN, luxury, pauseLeft } from './luxuryRules.ts';
+import { DAYS, FULL_BAR_YUAN, luxuryRewards, pauseLeft } from './luxuryRules.ts';
 
 const RULE = '每日充值满12元，领取一天豪礼';
 const CELL_STATES: Partial<Record<string, DayState>> = { take: 'today', taken: 'done' };
 
 function showDay(cell: DayCell, index: number): void {
-  const [gain] = luxury.gifts(index);
+  const [gain] = luxuryRewards.gifts(index);
   const { picture = 'talou/base/1', count } = lookOf(gain);
-  const state = CELL_STATES[luxury.state(index)] ?? 'later';
-  cell.show({ title: luxury.title(index), picture, count: `x${count}`, state, grand: index === DAYS - 1 });
-  showPoint(cell, state === 'today');
+  const state = CELL_STATES[luxuryRewards.state(index)] ?? 'later';
+  cell.show({ title: luxuryRewards.title(index), picture, count: `x${count}`, state, grand: index === DAYS - 1 });
+  showRedDot(cell, state === 'today');
 }
 
 function showExtraGift(cell: ItemCell, card: Sprite, index: number): void {
-  const [gain] = luxury.gifts(index);
-  const state = luxury.state(index);
+  const [gain] = luxuryRewards.gifts(index);
+  const state = luxuryRewards.state(index);
   cell.show({ ...lookOf(gain), times: true });
   cell.look = state === 'taken' ? 'grey' : 'normal';
   cell.taken = state === 'taken';
   card.active = state === 'take';
-  showPoint(cell, state === 'take');
+  showRedDot(cell, state === 'take');
 }
 
 /** Creates the window of the daily luxury gift (每日豪礼): one gift for every day with a payment. */
@@ -45,7 +45,7 @@ export function mrhlNode(): GameWindow | undefined {
   let isGiftFlying = false;
   /** Claims the gift if possible. Otherwise shows the item's details, but not while a claimed gift is flying. */
   function claim(index: number, cell: Node): void {
-    const gains = take(luxury, index);
+    const gains = claimReward(luxuryRewards, index);
     if (gains.length > 0) {
       isGiftFlying = true;
       const landed = () => {
@@ -55,13 +55,13 @@ export function mrhlNode(): GameWindow | undefined {
       pageTip('领取成功');
       return;
     }
-    const [gain] = luxury.gifts(index);
+    const [gain] = luxuryRewards.gifts(index);
     if (gain.kind === 'item' && !isGiftFlying) Main.open('itemDetailsNode', gain.id);
   }
   for (const [index, cell] of [...items, item20, item21].entries()) onTap(cell, () => claim(index, cell));
   watchRecords(
     node,
-    () => `${fingerprint(luxury)}${paidToday()}`,
+    () => `${fingerprint(luxuryRewards)}${paidToday()}`,
     () => {
       for (const [index, cell] of items.entries()) showDay(cell, index);
       showExtraGift(item20, item20Card, DAYS);
@@ -72,7 +72,7 @@ export function mrhlNode(): GameWindow | undefined {
       parts.paid.text = `${paidToday()}元`;
     },
   );
-  leadToStore(parts.payBtn, () => goToStore('market'));
+  setUpStoreButton(parts.payBtn, () => goToStore('market'));
   onTap(parts.closeLb, () => node.close());
   return node;
 }

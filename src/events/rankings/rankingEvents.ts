@@ -132,7 +132,7 @@ function placeRewards(name: RankingName, { giftList = [] }: RunningEvent, period
     title: (index) => titleOf(name, giftList[index].need),
     gifts: (index) => gainsOf(giftList[index].gift),
     state,
-    mark,
+    markClaimed: mark,
     day: monthDay(period.claimableFrom),
     online: needsConnection,
   };
@@ -165,7 +165,7 @@ export function rankingEvent(name: RankingName, config: RunningEvent): PageEvent
     ...period,
     kind,
     config,
-    ladder: placeRewards(name, config, period),
+    rewards: placeRewards(name, config, period),
     ownRank: () => ownRankText(name),
     isAvailable: () => rankings(name) !== undefined,
   };

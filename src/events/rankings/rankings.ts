@@ -1,5 +1,5 @@
 import { decodeNum } from '../../core/encoding.ts';
-import { ownName } from '../../core/ownName.ts';
+import { playerName } from '../../core/ownName.ts';
 import { BEST_PAYERS, BEST_SPENDERS, type Row } from '../../data/eventRankings.ts';
 import { isCount, valueOr } from '../../host/askOnce.ts';
 import { PlayerInfo, Store } from '../../singletons.ts';
@@ -32,7 +32,7 @@ function withPlayer(best: readonly Row[], amount: number): Ranking {
   const place = best.findIndex(([, other]) => other < amount);
   const last = best.length;
   if (place < 0) return { best, amount, last };
-  const own: Row = [ownName(), amount];
+  const own: Row = [playerName(), amount];
   return { best: [...best.slice(0, place), own, ...best.slice(place, -1)], amount, place: place + 1, last };
 }
 

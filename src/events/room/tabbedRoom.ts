@@ -1,4 +1,4 @@
-import { held } from '../../core/bag.ts';
+import { itemCount } from '../../core/bag.ts';
 import { NumMath } from '../../core/numMath.ts';
 import { tip } from '../../core/tip.ts';
 import { eachTick } from '../../engine/component.ts';
@@ -8,7 +8,7 @@ import { tween } from '../../engine/tween.ts';
 import { PlayerInfo } from '../../singletons.ts';
 import { FullScreenWindow } from '../../ui/fullScreenWindow.ts';
 import { onTap } from '../../ui/tap.ts';
-import { Target } from '../../ui/target.ts';
+import { FlightTarget } from '../../ui/target.ts';
 import { watchRecords } from '../../ui/watchRecords.ts';
 import { buildOrClose } from './build.ts';
 import { closingText } from './dates.ts';
@@ -79,15 +79,15 @@ export function tabbedEventWindow({ title, pages, items, period }: TabbedEvent):
   const [, ...itemCounters] = counters;
   for (const [index, id] of items.entries()) {
     const counter = itemCounters[index];
-    const target = new Target(() => counter.icon.toWorld(), counter.icon);
+    const target = new FlightTarget(() => counter.icon.toWorld(), counter.icon);
     // Infinity: don't animate the counter when the window opens.
     let lastCount = Number.POSITIVE_INFINITY;
     watchRecords(
       counter,
-      () => held(id),
+      () => itemCount(id),
       (count) => {
         counter.text = NumMath.numToString(count);
-        if (count > lastCount) target.beat();
+        if (count > lastCount) target.pulse();
         lastCount = count;
       },
     );

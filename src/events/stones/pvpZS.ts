@@ -5,7 +5,7 @@ import type { GameWindow } from '../../ui/gameWindow.ts';
 import { rewardRowOf } from '../../ui/ladderRow.ts';
 import { REWARD_ROW, type RewardRowContent } from '../../ui/rewardRow.ts';
 import { onTap } from '../../ui/tap.ts';
-import { TextView } from '../../ui/textView.ts';
+import { TextPopup } from '../../ui/textView.ts';
 import { watchRecords } from '../../ui/watchRecords.ts';
 import { rewardPageLayout } from '../room/rewardPage.ts';
 import { type EventPage, tabbedEventWindow } from '../room/tabbedRoom.ts';
@@ -13,11 +13,11 @@ import { cannonShelf, offerPageLayout, STONE_PAGES } from './stonesLayout.ts';
 import {
   freeDraws,
   hasTierRedDot,
-  layerLadder,
+  layerRewards,
   layerPrice,
   stonesLockedReason,
   stonesRecord,
-  tierLadder,
+  tierRewards,
   unlockedLayers,
 } from './stonesRules.ts';
 import { tarot } from './tarot.ts';
@@ -48,7 +48,7 @@ function rewardListPage(
 
 /** Returns the row of a layer. The next layer shows its price, the layers after it are locked. */
 function layerRow(index: number): RewardRowContent {
-  const row = rewardRowOf(layerLadder, index);
+  const row = rewardRowOf(layerRewards, index);
   const next = unlockedLayers();
   if (index < next) return row;
   return { ...row, text: index > next ? '需解锁上一层' : (stonesLockedReason() ?? layerPrice(index)) };
@@ -58,14 +58,14 @@ function layerRow(index: number): RewardRowContent {
 const SCROLL_FROM = 4;
 
 function layersPage(height: number) {
-  const page = rewardListPage('超值福利：完成一层解锁下一层', height, layerLadder, layerRow);
+  const page = rewardListPage('超值福利：完成一层解锁下一层', height, layerRewards, layerRow);
   const { list } = page.parts;
-  if (unlockedLayers() >= SCROLL_FROM) list.offset = list.reach;
+  if (unlockedLayers() >= SCROLL_FROM) list.offset = list.maxOffset;
   return page;
 }
 
 const tiersPage = (height: number) =>
-  rewardListPage('累充福利：累计充值达标送豪礼', height, tierLadder, (index) => rewardRowOf(tierLadder, index));
+  rewardListPage('累充福利：累计充值达标送豪礼', height, tierRewards, (index) => rewardRowOf(tierRewards, index));
 
 /** Price of the pack of stones on the offer page. */
 const OFFER_YUAN = 648;
@@ -106,7 +106,7 @@ const HINTS = `十连抽会跳过抽牌过程，直接生成结果
 /** Creates the popup with the odds of the tarot cards. */
 export function taluoOdds(): GameWindow {
   const odds = tarotCards.map(({ name, chance }, index) => `${index + 1}、${name}｜概率${chance}%`);
-  return new TextView(
+  return new TextPopup(
     '惊喜塔罗',
     [
       ['【概率公示】', odds.join('\n')],

@@ -2,7 +2,7 @@ import { type Cost, canPay, spend } from '../../core/costs.ts';
 import { increment } from '../../core/counters.ts';
 import { decodeNum } from '../../core/encoding.ts';
 import { lockedReason } from '../../core/features.ts';
-import { ifRunning } from '../../core/period.ts';
+import { whileRunning } from '../../core/period.ts';
 import type { StonesRecord } from '../../core/records.ts';
 import { hasClaimable, type RewardList } from '../../core/rewardList.ts';
 import { item } from '../../data/gains.ts';
@@ -14,7 +14,7 @@ import { Global, PlayerInfo, Store } from '../../singletons.ts';
 export const points = (num: number): Cost => ({ kind: 'item', id: ITEM.points, num });
 
 /** Returns the player's record of the stone event while its period is running. */
-export const stonesRecord = (): StonesRecord | undefined => ifRunning(PlayerInfo.userData.actZS);
+export const stonesRecord = (): StonesRecord | undefined => whileRunning(PlayerInfo.userData.actZS);
 
 /** Returns the reason why the player can't get stones yet. They are only sold to players who can use them. */
 export const stonesLockedReason = (): string | undefined => lockedReason([item(ITEM.exclusiveStone)]);
@@ -24,7 +24,7 @@ export const stonesLockedReason = (): string | undefined => lockedReason([item(I
 /** Returns the number of unlocked layers. */
 export const unlockedLayers = (): number => decodeNum(stonesRecord()?.q);
 
-export const layerLadder: RewardList = {
+export const layerRewards: RewardList = {
   /** Layers that cost money are left out where nothing can be bought. */
   get size() {
     return stoneLayers.filter(({ yuan }) => !yuan || !Global.cantPay).length;
@@ -40,12 +40,12 @@ export const layerLadder: RewardList = {
     if (yuan) return 'go';
     return canPay(points(price)) ? 'take' : 'ask';
   },
-  mark(index) {
+  markClaimed(index) {
     spend(points(stoneLayers[index].points!));
     increment(stonesRecord()!, 'q');
   },
   go: () => Store?.order('stones', stoneLayers[unlockedLayers()].yuan!),
-  why: (index) => stonesLockedReason() ?? (index === unlockedLayers() ? '积分不足' : '系统错误，请尝试重启'),
+  reason: (index) => stonesLockedReason() ?? (index === unlockedLayers() ? '积分不足' : '系统错误，请尝试重启'),
 };
 
 export function layerPrice(index: number): string {
@@ -65,7 +65,7 @@ const TIERS = [
 
 const paidYuan = (): number => decodeNum(stonesRecord()?.cz);
 
-export const tierLadder: RewardList = {
+export const tierRewards: RewardList = {
   size: TIERS.length,
   title: (index) => `累计充值${TIERS[index].yuan}元`,
   gifts: (index) => [item(ITEM.exclusiveStone, TIERS[index].num)],
@@ -76,12 +76,12 @@ export const tierLadder: RewardList = {
     return paidYuan() >= TIERS[index].yuan ? 'take' : 'short';
   },
   progress: (index) => [paidYuan(), TIERS[index].yuan],
-  mark: (index) => void stonesRecord()?.lcGeted.push(index),
+  markClaimed: (index) => void stonesRecord()?.lcGeted.push(index),
 };
 
 /* Red dots */
 
-export const hasTierRedDot = (): boolean => !Global.cantPay && hasClaimable(tierLadder);
+export const hasTierRedDot = (): boolean => !Global.cantPay && hasClaimable(tierRewards);
 
 /** Returns the number of free tarot draws. */
 export const freeDraws = (): number => decodeNum(stonesRecord()?.free);

@@ -2,7 +2,7 @@ import { pick } from '../../core/chance.ts';
 import { canPay, spend } from '../../core/costs.ts';
 import { increment } from '../../core/counters.ts';
 import { type Gain, grant, mergeGains } from '../../core/gains.ts';
-import { matchLevel, topMatchLevel } from '../../core/matchLevel.ts';
+import { matchLevel, maxMatchLevel } from '../../core/matchLevel.ts';
 import { diamonds, gold, item } from '../../data/gains.ts';
 import { ITEM } from '../../data/itemIds.ts';
 import { Main, PlayerInfo } from '../../singletons.ts';
@@ -22,7 +22,7 @@ export const tarotCards: readonly TarotCard[] = [
     name: '对战经验x5',
     chance: 20,
     // Experience is useless at the highest match level, so the player gets diamonds instead.
-    gain: () => (matchLevel() < topMatchLevel() ? item(ITEM.matchExperience, 5) : diamonds(100)),
+    gain: () => (matchLevel() < maxMatchLevel() ? item(ITEM.matchExperience, 5) : diamonds(100)),
   },
   { name: '宠物金丹x1', chance: 10, gain: () => item(ITEM.goldenPill) },
   { name: '魔王邀请函x2', chance: 10, gain: () => item(ITEM.invitation, 2) },

@@ -1,4 +1,4 @@
-import { held } from '../../core/bag.ts';
+import { itemCount } from '../../core/bag.ts';
 import { checkConnect } from '../../core/connection.ts';
 import { canPay } from '../../core/costs.ts';
 import { percent } from '../../core/percent.ts';
@@ -10,10 +10,10 @@ import type { Node } from '../../engine/node.ts';
 import { tween } from '../../engine/tween.ts';
 import { GameAudio, game, Main, PlayerInfo } from '../../singletons.ts';
 import { PAIR_X } from '../../ui/button.ts';
-import { lookOf, spokenName } from '../../ui/gainLook.ts';
+import { lookOf, nameInSentence } from '../../ui/gainLook.ts';
 import { GameWindow } from '../../ui/gameWindow.ts';
 import { onTap } from '../../ui/tap.ts';
-import { TextView } from '../../ui/textView.ts';
+import { TextPopup } from '../../ui/textView.ts';
 import { watchRecords } from '../../ui/watchRecords.ts';
 import { smallWheel, type WheelParts, wheelLayout } from './wheelLayout.ts';
 import { WheelAnimation } from './wheelMotion.ts';
@@ -25,7 +25,7 @@ const POOL_INTERVAL = 10;
 function nameOf(sector: WheelSector): string {
   if ('share' in sector) return `${percent(sector.share)}奖池`;
   const { gain } = sector;
-  const name = gain.kind === 'tower' ? '塔楼' : spokenName(gain);
+  const name = gain.kind === 'tower' ? '塔楼' : nameInSentence(gain);
   return `${name}x${lookOf(gain).count}`;
 }
 
@@ -46,7 +46,7 @@ function showPrices({ oneBtnPrice, tenBtnPrice, tickets, diamonds }: WheelParts)
     price.text = usesTickets ? `x${times}` : String(cost.num);
     price.short = !canPay(cost);
   }
-  const ticketCount = held(ITEM.wheelTicket);
+  const ticketCount = itemCount(ITEM.wheelTicket);
   tickets.active = ticketCount > 0;
   tickets.text = `剩余${ticketCount}张`;
   diamonds.x = ticketCount > 0 ? PAIR_X : 0;
@@ -140,5 +140,5 @@ export function zhuanpan(): GameWindow {
 export function zhuanpanOdds(): GameWindow {
   const lines = wheel.map((sector, index) => `${index + 1}、${fullNameOf(sector)}｜概率${sector.chance}%`);
   const hint = sharedPool ? '\n\n温馨提示：每日早上4点将会重置钻石池' : '';
-  return new TextView('【概率公示】', [['', `${lines.join('；\n')}。${hint}`]], 27);
+  return new TextPopup('【概率公示】', [['', `${lines.join('；\n')}。${hint}`]], 27);
 }

@@ -1,4 +1,4 @@
-import { held } from '../../core/bag.ts';
+import { itemCount } from '../../core/bag.ts';
 import { tip } from '../../core/tip.ts';
 import { ITEM } from '../../data/itemIds.ts';
 import { after } from '../../engine/clock.ts';
@@ -37,13 +37,13 @@ export function cannonPage(height: number) {
     paoSp.active = costNode.active = id !== undefined;
     question.active = id === undefined;
     wishBtn.text = id ? '兑换' : '我要许愿';
-    wishBtn.colour = id && held(ITEM.wishStone) < WISH_PRICE ? 'grey' : 'green';
+    wishBtn.colour = id && itemCount(ITEM.wishStone) < WISH_PRICE ? 'grey' : 'green';
     parts.nameLb.text = id ? Main.getAttrById(id)!.name : '';
     if (id) showCannon(paoSp, id);
     if (id && !shownId) celebrate();
     shownId = id;
-    parts.stones.share = held(ITEM.wishStone) / WISH_PRICE;
-    parts.stones.text = `${held(ITEM.wishStone)}/${WISH_PRICE}`;
+    parts.stones.share = itemCount(ITEM.wishStone) / WISH_PRICE;
+    parts.stones.text = `${itemCount(ITEM.wishStone)}/${WISH_PRICE}`;
   }
   function celebrate(): void {
     GameAudio?.playEff('shengxing');
@@ -75,7 +75,7 @@ export function cannonPage(height: number) {
     });
   }
   show();
-  watchRecords(node, () => `${chosenCannon()} ${held(ITEM.wishStone)}`, show);
+  watchRecords(node, () => `${chosenCannon()} ${itemCount(ITEM.wishStone)}`, show);
   wishBtn.tapped = () => {
     const id = chosenCannon();
     if (id) exchangeStones(id);

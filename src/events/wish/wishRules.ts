@@ -1,10 +1,10 @@
 import type { CountedAction } from '../../contracts/global.ts';
-import { held } from '../../core/bag.ts';
+import { itemCount } from '../../core/bag.ts';
 import { daysSince, getNormalTime } from '../../core/clock/days.ts';
 import { spend } from '../../core/costs.ts';
 import { type Gain, grant } from '../../core/gains.ts';
 import { now } from '../../core/now.ts';
-import { ifRunning } from '../../core/period.ts';
+import { whileRunning } from '../../core/period.ts';
 import { paidToday } from '../../core/purchases.ts';
 import type { WishRecord } from '../../core/records.ts';
 import { hasClaimable, type RewardList, type RewardState } from '../../core/rewardList.ts';
@@ -13,7 +13,7 @@ import { ITEM } from '../../data/itemIds.ts';
 import { Global, Main, PlayerInfo } from '../../singletons.ts';
 
 /** Returns the player's record of the wish event while its period is running. */
-export const wishRecord = (): WishRecord | undefined => ifRunning(PlayerInfo.userData.xy);
+export const wishRecord = (): WishRecord | undefined => whileRunning(PlayerInfo.userData.xy);
 
 /* The wish: a cannon (a god or a demon) in exchange for stones */
 
@@ -69,7 +69,7 @@ export const wishDay = (): number => {
   return record ? daysSince(record.start, getNormalTime(now())) + 1 : 0;
 };
 
-export const signLadder: RewardList = {
+export const signInRewards: RewardList = {
   size: SIGN_IN_DAYS,
   title: (index) => `第${index + 1}天`,
   gifts: (index) => [
@@ -82,7 +82,7 @@ export const signLadder: RewardList = {
     if (record.signGeted.includes(index)) return 'taken';
     return index < wishDay() ? 'take' : 'short';
   },
-  mark: (index) => void wishRecord()?.signGeted.push(index),
+  markClaimed: (index) => void wishRecord()?.signGeted.push(index),
 };
 
 /* Daily quests */
@@ -121,7 +121,7 @@ function progressOf({ id }: Quest): number {
 /** Returns whether the quest needs a payment where nothing can be bought. */
 const isImpossible = ({ id }: Quest): boolean => id === 'toadyPay' && Global.cantPay;
 
-export const questLadder: RewardList = {
+export const questRewards: RewardList = {
   size: QUESTS.length,
   title: (index) => QUESTS[index].name,
   gifts: (index) => [item(ITEM.wishStone, QUESTS[index].stones)],
@@ -132,7 +132,7 @@ export const questLadder: RewardList = {
     return progressOf(QUESTS[index]) >= QUESTS[index].need ? 'take' : 'short';
   },
   progress: (index) => [progressOf(QUESTS[index]), QUESTS[index].need],
-  mark(index) {
+  markClaimed(index) {
     const record = wishRecord();
     if (record) record.questGeted[QUESTS[index].id] = 1;
   },
@@ -143,7 +143,7 @@ export const questLadder: RewardList = {
  */
 export function questOrder(): number[] {
   const rankOf = (index: number): number =>
-    questLadder.state(index) === 'taken' ? -1 : progressOf(QUESTS[index]) / QUESTS[index].need;
+    questRewards.state(index) === 'taken' ? -1 : progressOf(QUESTS[index]) / QUESTS[index].need;
   const possible = [...QUESTS.keys()].filter((index) => !isImpossible(QUESTS[index]));
   return possible.sort((a, b) => rankOf(b) - rankOf(a));
 }
@@ -151,8 +151,8 @@ export function questOrder(): number[] {
 /* Red dots */
 
 /** Returns whether the player can choose a cannon, or has enough stones for the chosen one. */
-export const hasCannonRedDot = (): boolean => chosenCannon() === undefined || held(ITEM.wishStone) >= WISH_PRICE;
+export const hasCannonRedDot = (): boolean => chosenCannon() === undefined || itemCount(ITEM.wishStone) >= WISH_PRICE;
 
 /** Returns whether any page of the event has something to do. */
 export const hasWishRedDot = (): boolean =>
-  wishRecord() !== undefined && (hasCannonRedDot() || hasClaimable(signLadder) || hasClaimable(questLadder));
+  wishRecord() !== undefined && (hasCannonRedDot() || hasClaimable(signInRewards) || hasClaimable(questRewards));

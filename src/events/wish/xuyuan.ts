@@ -19,14 +19,14 @@ import {
   availableCannons,
   chooseCannon,
   hasCannonRedDot,
-  questLadder,
+  questRewards,
   questOrder,
-  signLadder,
+  signInRewards,
   wishDay,
   wishRecord,
 } from './wishRules.ts';
 
-const DAYS = Array.from({ length: signLadder.size }, (_, index) => index);
+const DAYS = Array.from({ length: signInRewards.size }, (_, index) => index);
 const ROW_STEP = REWARD_ROW.low.height + REWARD_ROW.gap;
 /** Number of days during which the list opens at its top. */
 const TOP_DAYS = 3;
@@ -36,13 +36,13 @@ function signPage(height: number) {
   const page = rewardPageLayout('神魔乱舞，30天签到奖不停', height);
   const { list } = page.parts;
   const show = () => {
-    list.items = DAYS.map((index) => rewardRowOf(signLadder, index));
+    list.items = DAYS.map((index) => rewardRowOf(signInRewards, index));
   };
   show();
-  watchRecords(list, () => fingerprint(signLadder), show);
+  watchRecords(list, () => fingerprint(signInRewards), show);
   const elapsed = Math.min(1, Math.max(0, wishDay() - TOP_DAYS) / (DAYS.length - TOP_DAYS));
-  const firstUnclaimed = DAYS.find((index) => signLadder.state(index) === 'take') ?? DAYS.length;
-  list.offset = Math.min(elapsed * list.reach, firstUnclaimed * ROW_STEP);
+  const firstUnclaimed = DAYS.find((index) => signInRewards.state(index) === 'take') ?? DAYS.length;
+  list.offset = Math.min(elapsed * list.maxOffset, firstUnclaimed * ROW_STEP);
   return page;
 }
 
@@ -50,10 +50,10 @@ function questPage(height: number) {
   const page = rewardPageLayout('完成任务获得海量许愿石', height);
   const { list } = page.parts;
   const show = () => {
-    list.items = questOrder().map((index) => rewardRowOf(questLadder, index));
+    list.items = questOrder().map((index) => rewardRowOf(questRewards, index));
   };
   show();
-  watchRecords(list, () => fingerprint(questLadder), show);
+  watchRecords(list, () => fingerprint(questRewards), show);
   return page;
 }
 
@@ -99,9 +99,9 @@ export function xuyuan(): GameWindow | undefined {
     items: [ITEM.wishStone],
     period: wishRecord,
     pages: [
-      { ...sign, make: signPage, hasRedDot: () => hasClaimable(signLadder) },
+      { ...sign, make: signPage, hasRedDot: () => hasClaimable(signInRewards) },
       { ...cannon, make: cannonPage, hasRedDot: hasCannonRedDot },
-      { ...quests, make: questPage, hasRedDot: () => hasClaimable(questLadder) },
+      { ...quests, make: questPage, hasRedDot: () => hasClaimable(questRewards) },
       ...(Global.cantPay ? [] : [{ ...chests, make: chestsPage }]),
     ],
   });

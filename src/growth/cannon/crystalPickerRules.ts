@@ -1,6 +1,6 @@
 import { addBagItemById, useBagItemById } from '../../core/bag.ts';
 import { equipStrToList } from '../../core/crystals.ts';
-import { ownPieces } from '../../core/pieces.ts';
+import { allPieces } from '../../core/pieces.ts';
 import type { StarCannonRecord } from '../../core/records.ts';
 import { tip } from '../../core/tip.ts';
 import { CRYSTALS } from '../../data/itemIds.ts';
@@ -34,7 +34,7 @@ function changeCrystals(cannon: StarCannonRecord, next: CrystalGrades): boolean 
     ({ oldGrade, newGrade }) => oldGrade !== newGrade,
   );
   if (changes.length === 0) return false;
-  const owned = ownPieces(PlayerInfo.boxData).some(({ record }) => record.d === cannon);
+  const owned = allPieces(PlayerInfo.boxData).some(({ record }) => record.d === cannon);
   if (!owned || changes.some(({ kind, newGrade }) => newGrade !== undefined && heldCrystals(kind, newGrade) < 1)) {
     tip('数据错误，请尝试重启');
     return false;

@@ -1,5 +1,5 @@
 import { getPaoTypeIndex } from '../../core/cannonRules.ts';
-import { idOf, isGod } from '../../core/kinds.ts';
+import { cannonId, isGod } from '../../core/kinds.ts';
 import { NumMath } from '../../core/numMath.ts';
 import { percent } from '../../core/percent.ts';
 import type { StarCannonRecord } from '../../core/records.ts';
@@ -8,7 +8,7 @@ import { eachTick } from '../../engine/component.ts';
 import type { Node } from '../../engine/node.ts';
 import { stopTweens, tween } from '../../engine/tween.ts';
 import { composeBoxs, GameAudio, Main, PlayerInfo } from '../../singletons.ts';
-import { FullScreenWindow, type Space, turnTo } from '../../ui/fullScreenWindow.ts';
+import { FullScreenWindow, type ScreenArea, fadeToPage } from '../../ui/fullScreenWindow.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
 import { MergeLights } from '../../ui/mergeLights.ts';
 import { onTap } from '../../ui/tap.ts';
@@ -75,7 +75,7 @@ const RAY_TURN = 0.1;
 /** Shows the cannon with its attributes and skills. */
 function showCannon(parts: StarCannonParts, cannon: StarCannon): void {
   const { type, lv, star, strength, d } = cannon;
-  const { name, skill } = Main.getAttrById(idOf(type, lv))!;
+  const { name, skill } = Main.getAttrById(cannonId(type, lv))!;
   parts.cannon.show({ type, lv, star: 0, d });
   parts.cannon.badge.active = false;
   parts.name.text = name;
@@ -116,7 +116,7 @@ export function starCannon(first: StarCannonRecord, among: readonly StarCannonRe
   let detail = first;
   let name: PageName = 'level';
   let page: StarCannonPage;
-  let space: Space | undefined;
+  let space: ScreenArea | undefined;
 
   const arrange = () => space && arrangeStarCannon(parts, space, name !== 'pedestal');
   const window = new FullScreenWindow(node, (screenSpace) => {
@@ -176,7 +176,7 @@ export function starCannon(first: StarCannonRecord, among: readonly StarCannonRe
     name = next;
     page = PAGES[name](screen);
     for (const old of [...parts.pageNode.children]) old.destroy();
-    turnTo(parts.pageNode, page.node);
+    fadeToPage(parts.pageNode, page.node);
     showOnPodium(parts);
     parts.tabs.active = name !== 'pedestal';
     if (parts.tabs.active) parts.tabs.mark(TABS.indexOf(name));

@@ -5,8 +5,8 @@ import { tip } from '../../core/tip.ts';
 import { bookConfig } from '../../data/items.ts';
 import { boxsMap, GameAudio, Main, PlayerInfo } from '../../singletons.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
-import { type Paragraphs, TextView } from '../../ui/textView.ts';
-import { WARM } from '../../ui/tones.ts';
+import { type Paragraphs, TextPopup } from '../../ui/textView.ts';
+import { EMPHASIS } from '../../ui/tones.ts';
 import { watchRecords } from '../../ui/watchRecords.ts';
 import { attributesLayout } from './attributesLayout.ts';
 import { bookHallLayout } from './bookHallLayout.ts';
@@ -25,7 +25,7 @@ const HELP: Paragraphs = [
 ];
 
 export function starCannonHelp(): GameWindow | undefined {
-  return new TextView('系统说明', HELP);
+  return new TextPopup('系统说明', HELP);
 }
 
 /** Opens the popup with all attributes of a star cannon. */
@@ -111,7 +111,7 @@ export function bookHall(detail: StarCannonRecord): GameWindow | undefined {
   /** Updates the texts about the selected books: what they do, and how many the player needs. */
   function showSelected(): void {
     const { name, desc } = bookConfig[kind];
-    parts.desc.text = `<color=${WARM}>古书残卷·${name}</color>：${desc}`;
+    parts.desc.text = `<color=${EMPHASIS}>古书残卷·${name}</color>：${desc}`;
     const orb = orbOf(detail);
     const price = booksFor(detail, kind);
     const canPay = heldBooks(kind) >= price;

@@ -1,6 +1,6 @@
 import { spend } from '../../core/costs.ts';
 import { encodeNum, ONE } from '../../core/encoding.ts';
-import { idOf, isGod } from '../../core/kinds.ts';
+import { cannonId, isGod } from '../../core/kinds.ts';
 import { NumMath } from '../../core/numMath.ts';
 import { addQuestNum } from '../../core/quests.ts';
 import type { BigNum, StarCannonRecord } from '../../core/records.ts';
@@ -17,7 +17,7 @@ const MAX_LEVELS = [100, 200, 300, 400, 500, 1000, 1500, 2000, 3000, 5000, 8000,
 export const maxLevelOf = (lv: number, star: number): number =>
   isGod(lv) ? Infinity : (MAX_LEVELS[star - 1] ?? Infinity);
 
-const firstPrice = ({ type, lv }: StarCannon): number => Number(Main.getAttrById(idOf(type, lv))!.Gold);
+const firstPrice = ({ type, lv }: StarCannon): number => Number(Main.getAttrById(cannonId(type, lv))!.Gold);
 
 /** Returns the price of the next level, in gold. */
 export const priceOf = (cannon: StarCannon): BigNum =>
@@ -41,7 +41,7 @@ export function buyLevel(detail: StarCannonRecord): boolean {
   detail.l = encodeNum(strength + 1);
   PlayerInfo.saveUserData('boxData');
   addQuestNum('lvUpPao');
-  refreshFieldCannons(idOf(type, lv));
+  refreshFieldCannons(cannonId(type, lv));
   return true;
 }
 

@@ -1,4 +1,4 @@
-import { addBagItemById, held, useBagItemById } from '../../core/bag.ts';
+import { addBagItemById, itemCount, useBagItemById } from '../../core/bag.ts';
 import { getPaoFQByStr } from '../../core/crystals.ts';
 import type { StarCannonRecord } from '../../core/records.ts';
 import { ITEM } from '../../data/itemIds.ts';
@@ -15,7 +15,7 @@ export const orbOf = ({ fq }: StarCannonRecord) => getPaoFQByStr(fq) ?? undefine
 
 export const orbPicture = (kind: number): string => `hall/orb-${isLightOrb(kind) ? 'light' : 'dark'}`;
 
-export const heldBooks = (kind: number): number => held(ITEM.book, `a${kind}`);
+export const heldBooks = (kind: number): number => itemCount(ITEM.book, `a${kind}`);
 
 /** Returns how many books the next orb level costs: as many as its number. A new kind starts at level 1. */
 export function booksFor(detail: StarCannonRecord, kind: number): number {

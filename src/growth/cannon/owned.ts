@@ -1,6 +1,6 @@
 import { decodeNum } from '../../core/encoding.ts';
 import { isStar, starDetail } from '../../core/kinds.ts';
-import { ownPieces } from '../../core/pieces.ts';
+import { allPieces } from '../../core/pieces.ts';
 import type { StarCannonRecord } from '../../core/records.ts';
 import { boxsMap, composeBoxs, PlayerInfo } from '../../singletons.ts';
 import type { CannonLook } from '../../ui/cannonCell.ts';
@@ -17,7 +17,7 @@ export interface StarCannon extends CannonLook {
   d: StarCannonRecord;
 }
 
-type Piece = ReturnType<typeof ownPieces>[number];
+type Piece = ReturnType<typeof allPieces>[number];
 
 const isStarCannon = ({ type, record: { lv, d } }: Piece): boolean => type !== 3 && isStar(lv) && d !== undefined;
 
@@ -29,14 +29,14 @@ function toStarCannon({ type, record: { lv, d } }: Piece): StarCannon {
 
 /** Returns all star cannons on the field and in the merge grid, strongest first. */
 export const starCannons = (): StarCannon[] =>
-  ownPieces(PlayerInfo.boxData)
+  allPieces(PlayerInfo.boxData)
     .filter(isStarCannon)
     .map(toStarCannon)
     .sort((a, b) => b.star - a.star || b.strength - a.strength || b.lv - a.lv);
 
 /** Returns the cannon that this record belongs to, or undefined if the player no longer owns it. */
 export function cannonWith(detail: StarCannonRecord): StarCannon | undefined {
-  const piece = ownPieces(PlayerInfo.boxData).find(({ record }) => record.d === detail);
+  const piece = allPieces(PlayerInfo.boxData).find(({ record }) => record.d === detail);
   return piece && toStarCannon(piece);
 }
 

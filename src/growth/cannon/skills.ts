@@ -1,5 +1,5 @@
 import { getTfConfig } from '../../core/cannonRules.ts';
-import { idOf, isGod } from '../../core/kinds.ts';
+import { cannonId, isGod } from '../../core/kinds.ts';
 import { bookConfig } from '../../data/items.ts';
 import { breakthroughDesc, godTalentDesc, skillDesc, skillName, starTalentDesc } from '../../data/skillTexts.ts';
 import { Main } from '../../singletons.ts';
@@ -22,7 +22,7 @@ export function talentText({ lv, d }: StarCannon, colour?: string): string {
 type SkillTexts = [title: string, text: string];
 
 export function describeMainSkill({ type, lv }: StarCannon): SkillTexts {
-  const id = idOf(type, lv);
+  const id = cannonId(type, lv);
   const skill = Number(Main.getAttrById(id)!.skill);
   const breakthrough = breakthroughDesc(id);
   return [

@@ -1,4 +1,4 @@
-import { held } from '../../core/bag.ts';
+import { itemCount } from '../../core/bag.ts';
 import { getPaoTypeIndex, getStarType } from '../../core/cannonRules.ts';
 import { isGod } from '../../core/kinds.ts';
 import type { StarCannonRecord } from '../../core/records.ts';
@@ -109,7 +109,7 @@ export function starUpPage(screen: StarCannonScreen): StarCannonPage {
     });
     for (const [index, requirement] of requirements.entries()) updateSlot(index, requirement, cannon, all);
     const scrolls = scrollsFor(star);
-    const owned = held(ITEM.scroll);
+    const owned = itemCount(ITEM.scroll);
     parts.scrolls.active = scrolls > 0;
     parts.scrolls.show(owned, scrolls, owned >= scrolls);
     const ready = owned >= scrolls && requirements.every(({ count }, index) => selected[index].length === count);
@@ -123,7 +123,7 @@ export function starUpPage(screen: StarCannonScreen): StarCannonPage {
     const refundText = gainStar(screen.detail, selected);
     if (refundText === false) return;
     // Prevent an accidental double tap from buying the star after this one.
-    parts.starUp.rest(COOLDOWN);
+    parts.starUp.ignoreTapsFor(COOLDOWN);
     const star = shownStar + 1;
     screen.playUpgradeEffect();
     flyStar(screen, from, star);

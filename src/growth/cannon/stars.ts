@@ -1,4 +1,4 @@
-import { addBagItemById, held } from '../../core/bag.ts';
+import { addBagItemById, itemCount } from '../../core/bag.ts';
 import { checkSamePaoType } from '../../core/cannonRules.ts';
 import { type Cost, canPay, spend } from '../../core/costs.ts';
 import { equipStrToList } from '../../core/crystals.ts';
@@ -70,7 +70,7 @@ export function meets({ accepts, star }: MaterialRequirement, cannon: StarCannon
 
 /** Returns whether the player has everything for the next star. No cannon counts for two requirements. */
 export function canGainStar(cannon: StarCannon, all: readonly StarCannon[]): boolean {
-  if (cannon.star >= MAX_STARS || scrollsFor(cannon.star) > held(ITEM.scroll)) return false;
+  if (cannon.star >= MAX_STARS || scrollsFor(cannon.star) > itemCount(ITEM.scroll)) return false;
   const used = new Set<StarCannon>();
   return materialsFor(cannon).every((requirement) => {
     const available = all.filter((other) => !used.has(other) && meets(requirement, cannon, other));

@@ -1,7 +1,7 @@
-import { held } from '../../core/bag.ts';
+import { itemCount } from '../../core/bag.ts';
 import { isGod } from '../../core/kinds.ts';
 import { ITEM } from '../../data/itemIds.ts';
-import { GOOD } from '../../ui/tones.ts';
+import { POSITIVE } from '../../ui/tones.ts';
 import type { StarCannonPage, StarCannonScreen } from './hall.ts';
 import { showOnPodium } from './hallLayout.ts';
 import { talentText } from './skills.ts';
@@ -19,12 +19,12 @@ export function talentPage(screen: StarCannonScreen): StarCannonPage {
     update(cannon) {
       const talent = talentOf(cannon.d);
       const price = gemsFor(cannon.lv, talent);
-      const gems = held(ITEM.gemShard);
+      const gems = itemCount(ITEM.gemShard);
       showOnPodium(screen.parts, isGod(cannon.lv) ? 'hall/gem-god' : 'hall/gem');
       screen.parts.level.text = `等级${talent}`;
       parts.name.text = `天赋（${talent}级）`;
       parts.steps.reached = talent;
-      parts.desc.text = talentText(cannon, GOOD);
+      parts.desc.text = talentText(cannon, POSITIVE);
       parts.cost.active = price > 0;
       parts.cost.show(gems, price, gems >= price);
       parts.inlay.point = price > 0 && gems >= price;

@@ -123,7 +123,7 @@ export class Forge implements ForgeApi {
     return this.#page.slotView.isOver(point);
   }
 
-  invite(on: boolean): void {
+  highlight(on: boolean): void {
     this.#page.slotView.highlight(on);
   }
 
@@ -132,7 +132,7 @@ export class Forge implements ForgeApi {
     const previous = this.slot;
     this.slot = { type, record };
     GameAudio?.playEff('movePut');
-    if (previous) composeBoxs.welcomeBack(previous.record, this.#parts.furnaceNode.toWorld());
+    if (previous) composeBoxs.flyPieceBack(previous.record, this.#parts.furnaceNode.toWorld());
     else composeBoxs.redraw();
     this.#page.slotView.showPiece(true);
     this.#update();
@@ -141,7 +141,7 @@ export class Forge implements ForgeApi {
   takeOut(from: Point): void {
     const { slot } = this;
     this.empty();
-    if (slot) composeBoxs.welcomeBack(slot.record, from);
+    if (slot) composeBoxs.flyPieceBack(slot.record, from);
     this.#update();
   }
 

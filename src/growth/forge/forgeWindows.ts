@@ -1,5 +1,5 @@
 import type { ListedPiece } from '../../contracts/board.ts';
-import { held } from '../../core/bag.ts';
+import { itemCount } from '../../core/bag.ts';
 import { checkConnect } from '../../core/connection.ts';
 import { spend } from '../../core/costs.ts';
 import type { TowerSkill } from '../../core/records.ts';
@@ -10,7 +10,7 @@ import { tween } from '../../engine/tween.ts';
 import { composeBoxs, GameAudio, Main } from '../../singletons.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
 import { MergeLights } from '../../ui/mergeLights.ts';
-import { TextView } from '../../ui/textView.ts';
+import { TextPopup } from '../../ui/textView.ts';
 import { watchRecords } from '../../ui/watchRecords.ts';
 import { sumTowers } from '../towerBuffs.ts';
 import { activationPopup, batchPopup, DEW, oddsPopup, overviewPopup, TOWER_HELP, washPopup } from './forgePopups.ts';
@@ -34,7 +34,7 @@ export function forgeOdds(): GameWindow | undefined {
 }
 
 export function towerHelp(): GameWindow | undefined {
-  return new TextView('塔楼说明', TOWER_HELP);
+  return new TextPopup('塔楼说明', TOWER_HELP);
 }
 
 export function towerOverview(): GameWindow | undefined {
@@ -98,7 +98,7 @@ export function towerActivation(tower: ListedPiece): GameWindow | undefined {
     skill.text = skillText(mainSkill, 'main', tower.record.lv);
     skill.colour = skillColour(mainSkill, 'main');
     // Give the player time to read the result before an accidental tap.
-    for (const button of [againBtn, takeBtn]) button.rest(1);
+    for (const button of [againBtn, takeBtn]) button.ignoreTapsFor(1);
   };
   takeBtn.tapped = () => node.close();
   againBtn.tapped = () => {
@@ -149,13 +149,13 @@ export function towerWash(tower: ListedPiece, place: SkillPlace): GameWindow | u
   selectDew(false);
   watchRecords(
     node,
-    () => `${held(normalDew)} ${held(premiumDew)}`,
+    () => `${itemCount(normalDew)} ${itemCount(premiumDew)}`,
     () => {
-      normalCount.text = `剩余${held(normalDew)}`;
-      premiumCount.text = `剩余${held(premiumDew)}`;
+      normalCount.text = `剩余${itemCount(normalDew)}`;
+      premiumCount.text = `剩余${itemCount(premiumDew)}`;
       // If the player has only one kind of dew left, select it.
-      const hasPremium = held(premiumDew) > 0;
-      if (held(normalDew) > 0 !== hasPremium) selectDew(hasPremium);
+      const hasPremium = itemCount(premiumDew) > 0;
+      if (itemCount(normalDew) > 0 !== hasPremium) selectDew(hasPremium);
     },
   );
 
@@ -166,7 +166,7 @@ export function towerWash(tower: ListedPiece, place: SkillPlace): GameWindow | u
   };
   washBtn.tapped = () => {
     const dew = premium.on ? premiumDew : normalDew;
-    if (held(dew) < 1) {
+    if (itemCount(dew) < 1) {
       offerMissingItem(dew);
       return;
     }
@@ -175,14 +175,14 @@ export function towerWash(tower: ListedPiece, place: SkillPlace): GameWindow | u
     GameAudio?.playEff('buy');
     if (!drawn) makeSpaceForNewSkill();
     // Give the player time to read the new skill before another re-roll replaces it.
-    washBtn.rest(0.3);
+    washBtn.ignoreTapsFor(0.3);
     drawn = drawSkill(towerOf(record).t, role, premium.on);
     showSkill(newSkill, drawn);
     tween(newStrip).set({ scale: 0.7 }).to(0.25, { scale: 1 }, 'backOut').start();
     if (drawn[0] === current[0]) tip('随机到了同类型技能');
     okBtn.text = '确认替换';
     okBtn.colour = 'green';
-    okBtn.rest(0.7);
+    okBtn.ignoreTapsFor(0.7);
   };
   okBtn.tapped = () => {
     if (drawn) {

@@ -1,5 +1,5 @@
 import type { ListedPiece } from '../../contracts/board.ts';
-import { held } from '../../core/bag.ts';
+import { itemCount } from '../../core/bag.ts';
 import { canPay } from '../../core/costs.ts';
 import { decodeNum } from '../../core/encoding.ts';
 import { isGod, starDetail } from '../../core/kinds.ts';
@@ -8,7 +8,7 @@ import { ITEM } from '../../data/itemIds.ts';
 import { godTalentDesc } from '../../data/skillTexts.ts';
 import type { Node } from '../../engine/node.ts';
 import { GameAudio, Global, Main, PlayerInfo } from '../../singletons.ts';
-import { keepPackButton } from '../../ui/packButton.ts';
+import { setUpPackButton } from '../../ui/packButton.ts';
 import { watchRecords } from '../../ui/watchRecords.ts';
 import { playRecycle, playReforge, startFireAnimation } from './forgeClip.ts';
 import type { ForgeParts } from './forgeLayout.ts';
@@ -54,7 +54,7 @@ export class FurnacePage {
     this.slotView = new ForgeSlot(parts.paoNode, parts.emptyHint, forge);
     this.#parts = parts;
     this.#forge = forge;
-    keepPackButton(parts.reforgePack, 'reforgePack');
+    setUpPackButton(parts.reforgePack, 'reforgePack');
     parts.oddsBtn.tapped = () => Main.open('forgeOdds');
     watchRecords(
       this.node,
@@ -65,7 +65,7 @@ export class FurnacePage {
     );
     watchRecords(
       this.node,
-      () => held(ITEM.hammer),
+      () => itemCount(ITEM.hammer),
       (count) => {
         parts.hammers.text = `剩余${count}个`;
         this.#showPrice();
@@ -84,7 +84,7 @@ export class FurnacePage {
     parts.licks.picture = `forge/licks-${fire}`;
     parts.sign.picture = icon;
     parts.cost.icon = icon;
-    parts.cost.word = word;
+    parts.cost.prefix = word;
     parts.foot.main.text = action;
   }
 
@@ -96,7 +96,7 @@ export class FurnacePage {
     const { oddsBtn, reforgeOffer, counts, foot } = this.#parts;
     this.node.active = on;
     for (const part of [oddsBtn, reforgeOffer, counts]) part.active = on && this.#mode === 'reforge';
-    foot.paired = on && this.#mode === 'recycle';
+    foot.hasSecond = on && this.#mode === 'recycle';
   }
 
   /** Shows the cannon in the slot and its price or yield. */

@@ -1,5 +1,5 @@
 import type { ListedPiece } from '../../contracts/board.ts';
-import { leftToday } from '../../core/costs.ts';
+import { purchasesLeftToday } from '../../core/costs.ts';
 import { decodeNum } from '../../core/encoding.ts';
 import { starDetail } from '../../core/kinds.ts';
 import type { GridRecord } from '../../core/records.ts';
@@ -23,7 +23,7 @@ export const starsOf = (record: GridRecord): number => Math.max(1, decodeNum(sta
 /** Tells the player that an item is missing, and opens the purchase popup if they have enough diamonds for one. */
 export function offerMissingItem(id: SoldItem, count = 1): void {
   const { name, cost = 0 } = itemConfig[id];
-  const soldOut = leftToday(id) < 1;
+  const soldOut = purchasesLeftToday(id) < 1;
   if (!soldOut) tip(`${name}不足`);
   // The purchase popup has its own message for sold-out items.
   if (soldOut || decodeNum(PlayerInfo.userData.diamond) >= cost) Main.open('buyItem', id, count);

@@ -5,7 +5,7 @@ import { equipStrToList } from '../../core/crystals.ts';
 import { decodeNum, ONE } from '../../core/encoding.ts';
 import { isGod, isStar, starDetail } from '../../core/kinds.ts';
 import type { GridRecord } from '../../core/records.ts';
-import { vipOpens } from '../../core/vip.ts';
+import { hasVipFeature } from '../../core/vip.ts';
 import { ITEM } from '../../data/itemIds.ts';
 import { PlayerInfo } from '../../singletons.ts';
 import { listOf, starsOf } from './listed.ts';
@@ -19,7 +19,7 @@ const TALENT_STARS = 5;
 const weightOf = (record: GridRecord): number => 2 ** (starsOf(record) - 1);
 
 export const fragmentsFor = (record: GridRecord): number =>
-  FRAGMENTS * weightOf(record) * (vipOpens('doubleFragments') ? 2 : 1);
+  FRAGMENTS * weightOf(record) * (hasVipFeature('doubleFragments') ? 2 : 1);
 
 /** Returns whether the player has invested levels or talent in the cannon. Recycling doesn't refund them. */
 export function isUpgraded(record: GridRecord): boolean {

@@ -1,5 +1,5 @@
 import type { ListedPiece } from '../../contracts/board.ts';
-import { held } from '../../core/bag.ts';
+import { itemCount } from '../../core/bag.ts';
 import { getChengPaoResult } from '../../core/cannonRules.ts';
 import { pick } from '../../core/chance.ts';
 import { checkConnect } from '../../core/connection.ts';
@@ -37,7 +37,7 @@ export function reforge(piece: ListedPiece): boolean {
   const num = reforgePrice(record);
   const cost: Cost = { kind: 'item', id: ITEM.hammer, num };
   if (userData.xiPaoTime <= 0) tip('今日次数已用完');
-  else if (!canPay(cost)) offerMissingItem(ITEM.hammer, num - held(ITEM.hammer));
+  else if (!canPay(cost)) offerMissingItem(ITEM.hammer, num - itemCount(ITEM.hammer));
   else if (!checkConnect() && ownsPiece(piece)) {
     spend(cost);
     userData.xiPaoTime--;

@@ -9,7 +9,7 @@ import { after } from '../../engine/clock.ts';
 import type { Node } from '../../engine/node.ts';
 import { composeBoxs, GameAudio, Global, Main, PlayerInfo } from '../../singletons.ts';
 import { MergeLights } from '../../ui/mergeLights.ts';
-import { keepPackButton } from '../../ui/packButton.ts';
+import { setUpPackButton } from '../../ui/packButton.ts';
 import { COLOUR } from '../../ui/style.ts';
 import { watchRecords } from '../../ui/watchRecords.ts';
 import type { ForgeParts } from './forgeLayout.ts';
@@ -76,7 +76,7 @@ export class TowerPage {
     this.#forge = forge;
     parts.towerPlace.add(this.#view);
     this.slotView = new ForgeSlot(this.#view, parts.towerHint, forge);
-    keepPackButton(parts.towerPack, 'towerPack');
+    setUpPackButton(parts.towerPack, 'towerPack');
     parts.helpBtn.tapped = () => Main.open('towerHelp');
     parts.overviewBtn.tapped = () => Main.open('towerOverview');
     for (const place of PLACES) {

@@ -1,10 +1,10 @@
-import { group, label, own, sprite } from '../../engine/tree.ts';
+import { group, label, custom, sprite } from '../../engine/tree.ts';
 import { Button } from '../../ui/button.ts';
 import { TINT } from '../../ui/capsule.ts';
 import { CrystalCell } from '../../ui/crystalCell.ts';
 import { onPanel, Popup } from '../../ui/popup.ts';
 import { onColour, onPaper } from '../../ui/style.ts';
-import { SOFT } from '../../ui/tones.ts';
+import { SECONDARY } from '../../ui/tones.ts';
 
 /** A line with a set bonus and the number of crystals that it needs. */
 const setLine = <Name extends string>(name: Name, y: number, pieces: string) =>
@@ -12,7 +12,7 @@ const setLine = <Name extends string>(name: Name, y: number, pieces: string) =>
     '',
     { y },
     sprite(`${name}Tag`, 'ui/capsule', { x: -190, width: 132, height: 40 }, label('', pieces, onColour(23))),
-    label(name, '', onPaper(27), { x: -106 }, { align: 'left', fit: 370 }),
+    label(name, '', onPaper(27), { x: -106 }, { align: 'left', fitWidth: 370 }),
   );
 
 /** Tag colours of active and inactive set bonuses. */
@@ -23,20 +23,20 @@ export const crystalDetailsLayout = () =>
   onPanel(
     'detailNode',
     new Popup({ width: 640, height: 760, title: '灵魂晶体1' }),
-    own('crystal', new CrystalCell(168), { x: -184, y: 210 }),
+    custom('crystal', new CrystalCell(168), { x: -184, y: 210 }),
     label('kind', '', onPaper(29), { x: -76, y: 266 }, { align: 'left' }),
     label('quality', '', onPaper(29), { x: -76, y: 216 }, { align: 'left' }),
-    label('effect', '', onPaper(31), { x: -76, y: 162 }, { align: 'left', fit: 360, marked: true }),
+    label('effect', '', onPaper(31), { x: -76, y: 162 }, { align: 'left', fitWidth: 360, marked: true }),
     sprite('', 'ui/row', { y: -40, width: 566, height: 270 }),
     label('setTitle', '【套装属性】', onPaper(29), { y: 62 }),
     setLine('set2', 8, '二件激活'),
     setLine('set3', -52, '三件激活'),
     setLine('set4', -112, '四件激活'),
-    label('stock', '', onPaper(28, SOFT), { y: -216 }),
+    label('stock', '', onPaper(28, SECONDARY), { y: -216 }),
     group(
       'change',
       { y: -280, active: false },
-      own('takeOffBtn', new Button('脱装', { colour: 'blue', width: 240, height: 100 }), { x: -130 }),
-      own('changeBtn', new Button('换装', { width: 240, height: 100 }), { x: 130 }),
+      custom('takeOffBtn', new Button('脱装', { colour: 'blue', width: 240, height: 100 }), { x: -130 }),
+      custom('changeBtn', new Button('换装', { width: 240, height: 100 }), { x: 130 }),
     ),
   );

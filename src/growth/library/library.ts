@@ -17,7 +17,7 @@ import { FullScreenWindow } from '../../ui/fullScreenWindow.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
 import { MergeLights } from '../../ui/mergeLights.ts';
 import { onTap } from '../../ui/tap.ts';
-import { TextView } from '../../ui/textView.ts';
+import { TextPopup } from '../../ui/textView.ts';
 import { watchRecords } from '../../ui/watchRecords.ts';
 import { kindOfSlot } from '../cannon/crystalPickerRules.ts';
 import { popIn } from '../popIn.ts';
@@ -84,7 +84,7 @@ function showMerge(parts: LibraryParts, kind: number, grade: number | undefined)
 }
 
 export function crystalHelp(): GameWindow | undefined {
-  return new TextView('装备说明', LIBRARY_HELP);
+  return new TextPopup('装备说明', LIBRARY_HELP);
 }
 
 /** Opens the crystal library, where three crystals of a grade and some gold make one of the next grade. */

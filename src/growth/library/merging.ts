@@ -1,4 +1,4 @@
-import { addBagItemById, held, useBagItemById } from '../../core/bag.ts';
+import { addBagItemById, itemCount, useBagItemById } from '../../core/bag.ts';
 import { canPay, spend } from '../../core/costs.ts';
 import { getStoreMoneyBaseNum } from '../../core/economy.ts';
 import { NumMath } from '../../core/numMath.ts';
@@ -9,7 +9,7 @@ export const MAX_GRADE = 15;
 /** Number of crystals that merge into one of the next grade. */
 export const CRYSTALS_PER_MERGE = 3;
 
-export const heldCrystals = (kind: number, grade: number): number => held(kind, `a${grade}`);
+export const heldCrystals = (kind: number, grade: number): number => itemCount(kind, `a${grade}`);
 
 export const hasCrystals = (kind: number): boolean =>
   Array.from({ length: MAX_GRADE + 1 }).some((_, grade) => heldCrystals(kind, grade) > 0);

@@ -37,7 +37,7 @@ export function fastLvUp(type: 1 | 2): GameWindow | undefined {
   parts.lvUp.tapped = () => {
     if (!upgradeMedal(type)) return;
     // Prevent an accidental double tap: the next medal level costs many times as much.
-    parts.lvUp.rest(0.6);
+    parts.lvUp.ignoreTapsFor(0.6);
     levelUpEffects.play(parts.medal, 1, true);
     parts.medal.flip();
     if (!medalOf(type).isMaxLevel) return;

@@ -1,6 +1,6 @@
 import { skillDesc, skillName } from '../../data/skillTexts.ts';
 import { Node } from '../../engine/node.ts';
-import { dropTouches } from '../../engine/touch.ts';
+import { cancelTouches } from '../../engine/touch.ts';
 import { Main, PlayerInfo } from '../../singletons.ts';
 import { onHold } from '../../ui/hold.ts';
 import { kindLook } from '../../ui/piece.ts';
@@ -59,7 +59,7 @@ export class CannonRow extends Node {
   /** Shows the cannon with this id. */
   show(id: number): void {
     // The list reuses rows: a held upgrade button must not continue with another cannon.
-    if (id !== this.#id) dropTouches(this);
+    if (id !== this.#id) cancelTouches(this);
     this.#id = id;
     const { name, skill } = Main.getAttrById(id)!;
     const look = kindLook(id);

@@ -1,4 +1,4 @@
-import { idOf } from '../../core/kinds.ts';
+import { cannonId } from '../../core/kinds.ts';
 import { researchType } from '../../data/technologies.ts';
 import { eachTick } from '../../engine/component.ts';
 import { Node } from '../../engine/node.ts';
@@ -36,7 +36,7 @@ interface TabContent {
 /** Returns the cannons that the player has owned so far, followed by the next one, which is shown as locked. */
 function listedCannons(type: 1 | 2): number[] {
   const owned = PlayerInfo.researchData[`research${type}`].map(({ id }) => id);
-  const all = Array.from({ length: CANNONS_PER_TYPE }, (_, index) => idOf(type, index + 1));
+  const all = Array.from({ length: CANNONS_PER_TYPE }, (_, index) => cannonId(type, index + 1));
   const next = all.find((id) => !owned.includes(id));
   return next === undefined ? owned : [...owned, next];
 }
@@ -84,7 +84,7 @@ export class Research extends Node {
     this.#slideInRows();
   }
 
-  protected override awakened(live: boolean): void {
+  protected override liveChanged(live: boolean): void {
     if (live) this.#content?.update();
     else this.#overlays.tooltips.active = false;
   }

@@ -4,7 +4,7 @@ import { Component } from '../../engine/component.ts';
 import { Node } from '../../engine/node.ts';
 import { AD, publish } from '../../singletons.ts';
 import { lockedPage } from '../../ui/lockedPage.ts';
-import { portal } from '../../ui/portal.ts';
+import { loadingIndicator } from '../../ui/portal.ts';
 import { updateMedal } from '../medals.ts';
 import { Research } from './research.ts';
 
@@ -25,7 +25,7 @@ class ResearchPage extends Component {
 
   #load(): void {
     this.#requested = true;
-    this.#show(portal());
+    this.#show(loadingIndicator());
     let pending = BUNDLES.length;
     for (const name of BUNDLES) {
       resManager.loadRes(name, (bundle) => {

@@ -1,7 +1,7 @@
 import { technologyValue } from '../../core/growth.ts';
 import { researchType } from '../../data/technologies.ts';
 import { Node } from '../../engine/node.ts';
-import { dropTouches } from '../../engine/touch.ts';
+import { cancelTouches } from '../../engine/touch.ts';
 import { PlayerInfo } from '../../singletons.ts';
 import { onHold } from '../../ui/hold.ts';
 import { watchRecords } from '../../ui/watchRecords.ts';
@@ -37,7 +37,7 @@ export class TechnologyRow extends Node {
   /** Shows the technology with this id. */
   show(id: number): void {
     // The list reuses rows: a held upgrade button must not continue with another technology.
-    if (id !== this.#id) dropTouches(this);
+    if (id !== this.#id) cancelTouches(this);
     this.#id = id;
     const { name, desc } = researchType[id];
     this.#parts.icon.picture = `technology/${id}`;

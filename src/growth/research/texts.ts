@@ -1,19 +1,19 @@
 import { type Cost, canPay } from '../../core/costs.ts';
 import { NumMath } from '../../core/numMath.ts';
 import type { Label } from '../../engine/label.ts';
-import { GOOD, SHORT, WARM } from '../../ui/tones.ts';
+import { POSITIVE, INSUFFICIENT, EMPHASIS } from '../../ui/tones.ts';
 import type { CannonStats } from './kindLevels.ts';
 
 /** Returns the caption followed by the price, which is red if the player can't pay it. */
 export function priceText(caption: string, cost: Cost): string {
   const price = NumMath.numToString(cost.num);
-  return caption + (canPay(cost) ? price : `<color=${SHORT}>${price}</c>`);
+  return caption + (canPay(cost) ? price : `<color=${INSUFFICIENT}>${price}</c>`);
 }
 
 /** Shows the damage, and behind it what the next level adds, in another colour if that level is a milestone. */
 export function showDamage(damage: Label, gain: Label, stats: CannonStats, caption = ''): void {
   damage.text = caption + NumMath.numToString(stats.damage);
   gain.text = `+${stats.gain}%`;
-  gain.colour = stats.nextIsMilestone ? WARM : GOOD;
+  gain.colour = stats.nextIsMilestone ? EMPHASIS : POSITIVE;
   gain.x = damage.x + damage.width + 10;
 }

@@ -1,4 +1,4 @@
-import { held } from '../../core/bag.ts';
+import { itemCount } from '../../core/bag.ts';
 import { checkConnect } from '../../core/connection.ts';
 import { canPay, NOT_ENOUGH } from '../../core/costs.ts';
 import { tip } from '../../core/tip.ts';
@@ -16,7 +16,7 @@ const SMALLER_LARGE_CHEST = CHESTS[2];
 /** Opens the popup that sells chests of runes for tickets or crystals. */
 export function stoneBuyNode(): GameWindow | undefined {
   const { price, count } = SMALLER_LARGE_CHEST;
-  const { node, parts } = drawPopup(ownedCrystals() >= price || held(ITEM.runeTicket) >= count);
+  const { node, parts } = drawPopup(ownedCrystals() >= price || itemCount(ITEM.runeTicket) >= count);
   const { oneBtn, tenBtn, fiftyBtn, hundredBtn, onePrice, tenPrice, fiftyPrice, hundredPrice } = parts;
   const prices = [onePrice, tenPrice, fiftyPrice, hundredPrice];
   const buttons = [oneBtn, tenBtn, fiftyBtn, hundredBtn];
@@ -27,7 +27,7 @@ export function stoneBuyNode(): GameWindow | undefined {
       const drawn = buyRunes(chest);
       if (drawn) {
         GameAudio?.playEff('buy');
-        node.close(() => Main.open('getItemNode', 'stone', drawn, { more: drawRunes }));
+        node.close(() => Main.open('getItemNode', 'stone', drawn, { grantExtra: drawRunes }));
       } else {
         GameAudio?.playEff('refused');
         tip(NOT_ENOUGH.gem);
@@ -43,8 +43,8 @@ export function stoneBuyNode(): GameWindow | undefined {
       prices[index].short = !canPay(cost);
       buttons[index].text = `${costsTickets ? '兑换' : '购买'}${chest.count}个`;
     }
-    parts.tickets.active = held(ITEM.runeTicket) > 0;
-    parts.tickets.text = `剩余${held(ITEM.runeTicket)}`;
+    parts.tickets.active = itemCount(ITEM.runeTicket) > 0;
+    parts.tickets.text = `剩余${itemCount(ITEM.runeTicket)}`;
   });
   return node;
 }

@@ -1,4 +1,4 @@
-import { held } from '../../core/bag.ts';
+import { itemCount } from '../../core/bag.ts';
 import { random } from '../../core/chance.ts';
 import { type Cost, canPay, spend } from '../../core/costs.ts';
 import { ITEM } from '../../data/itemIds.ts';
@@ -26,7 +26,7 @@ const isTutorialDraw = (count: number): boolean => count === 1 && Guide?.lesson 
 /** Returns the price of a chest: tickets if the player has enough of them, otherwise crystals. */
 export function chestCost({ count, price }: Chest): Cost {
   if (isTutorialDraw(count)) return { kind: 'gem', num: 0 };
-  if (held(ITEM.runeTicket) >= count) return { kind: 'item', id: ITEM.runeTicket, num: count };
+  if (itemCount(ITEM.runeTicket) >= count) return { kind: 'item', id: ITEM.runeTicket, num: count };
   return { kind: 'gem', num: price };
 }
 

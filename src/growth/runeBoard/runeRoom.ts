@@ -6,7 +6,7 @@ import { FullScreenWindow } from '../../ui/fullScreenWindow.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
 import { MergeLights } from '../../ui/mergeLights.ts';
 import { onTap } from '../../ui/tap.ts';
-import { showRedDot, watchRecords } from '../../ui/watchRecords.ts';
+import { bindRedDot, watchRecords } from '../../ui/watchRecords.ts';
 import { popIn } from '../popIn.ts';
 import { insertedRunes } from '../runes.ts';
 import { canBuyRune } from './draws.ts';
@@ -104,7 +104,7 @@ export function stoneNode(): GameWindow | undefined {
   onTap(parts.closeBtn, () => window.close());
   parts.foot.main.tapped = () => Main.open('stoneBuyNode');
   parts.foot.second.tapped = () => Main.open('stoneBookNode');
-  showRedDot(parts.foot.main, canBuyRune);
+  bindRedDot(parts.foot.main, canBuyRune);
   eachTick(parts.seal, () => {
     parts.seal.angle += SEAL_TURN;
   });

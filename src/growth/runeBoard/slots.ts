@@ -50,7 +50,7 @@ export function kindOf([row, column]: Place): number {
 export const codeOf = ([row, column]: Place): number => PlayerInfo.stoneData.stoneUsed[row][column];
 
 /** Unlocks all slots up to the player's best stage, including slots that are still locked in old saves. */
-export function openSlots(): void {
+export function unlockSlots(): void {
   const { stoneUsed } = PlayerInfo.stoneData;
   const stage = shownStage();
   let changed = false;
@@ -91,7 +91,7 @@ export function insertRune(rune: number, [row, column]: Place): void {
 }
 
 /** Returns whether a slot is empty and the player has a rune for it or can draw one. */
-export function slotWaits(): boolean {
+export function hasFillableSlot(): boolean {
   if (!isOpen('runes')) return false;
   return SLOTS.some(
     (slots, kind) =>

@@ -6,7 +6,7 @@ import { tween } from '../../engine/tween.ts';
 import { host } from '../../host/index.ts';
 import { game, Main, Net, PlayerInfo } from '../../singletons.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
-import { readyGrey } from '../../ui/popup.ts';
+import { prepareGreyPopup } from '../../ui/popup.ts';
 import { SECOND } from '../core/constants.ts';
 import type { MatchRecord } from '../core/entry.ts';
 import type { PlayerNumber } from '../core/frame.ts';
@@ -200,7 +200,7 @@ class LiveBattle {
     const { scene } = this;
     const { window } = scene;
     scene.showDefeat(end.loser);
-    if (!won) readyGrey();
+    if (!won) prepareGreyPopup();
     tween(window)
       .wait(RESULT_DELAY)
       .call(() => {

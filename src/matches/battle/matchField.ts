@@ -3,11 +3,11 @@ import { matchGround } from '../../data/matches.ts';
 import { Node, type Point } from '../../engine/node.ts';
 import { Sprite } from '../../engine/sprite.ts';
 import { stopTweens, tween } from '../../engine/tween.ts';
-import { CellPieceView, type SeatCell } from '../../ui/field/cellPieceView.ts';
-import { cellPlace, Ground, type GroundLook } from '../../ui/field/ground.ts';
+import { CellPieceView, type PieceCell } from '../../ui/field/cellPieceView.ts';
+import { cellCentre, Ground, type GroundLook } from '../../ui/field/ground.ts';
 import { type MonsterField, MonsterLayer } from '../../ui/field/monsterLayer.ts';
 import { ShotLayer } from '../../ui/field/shotLayer.ts';
-import { tremble } from '../../ui/tremble.ts';
+import { shakeField } from '../../ui/tremble.ts';
 import { CELL_SIZE, type Cell } from '../core/cell.ts';
 import { ARRIVE_TIME, SCALE } from '../core/constants.ts';
 import { dropOn } from '../core/grid.ts';
@@ -26,7 +26,7 @@ const DRAGGED_HEIGHT = 30;
 const SHOT_FIELD = { layout: matchGround, cellSize: CELL_SIZE, scale: SCALE };
 
 /** Adapts a cell of the match to `CellPieceView`, the view that the main battlefield uses, too. */
-class CellAdapter implements SeatCell {
+class CellAdapter implements PieceCell {
   readonly cell: Cell;
   readonly star = 0;
   readonly d = undefined;
@@ -36,7 +36,7 @@ class CellAdapter implements SeatCell {
     this.cell = cell;
   }
 
-  get type(): SeatCell['type'] {
+  get type(): PieceCell['type'] {
     return this.cell.cannon?.type ?? -1;
   }
   get lv(): number {
@@ -107,7 +107,7 @@ export class MatchField extends Node {
     const pieces = floor.add(new Node('pieces'));
     this.#seats = side.grid.cells.map((cell) => {
       const seat = new CellPieceView<CellAdapter>(pieces);
-      seat.sitAt(new CellAdapter(cell), cellPlace(look, cell), 1);
+      seat.assignCell(new CellAdapter(cell), cellCentre(look, cell), 1);
       return seat;
     });
     this.add(this.#monsters);
@@ -115,13 +115,13 @@ export class MatchField extends Node {
     this.add(this.#topLayer);
     // Their content changes all the time, so keep them apart from the rest of the screen.
     for (const busy of [this.#monsters, this.#shots]) busy.useRenderGroup();
-    this.#monsters.bossCame = () => tremble(this);
+    this.#monsters.onBossLanded = () => shakeField(this);
     this.#monsterField = {
       monsters: side.monsters,
       scale: SCALE,
       cellSize: CELL_SIZE,
-      bosses: 1,
-      escaped: ({ time }) => time / ARRIVE_TIME,
+      bossScale: 1,
+      escapeProgress: ({ time }) => time / ARRIVE_TIME,
     };
   }
 
@@ -144,7 +144,7 @@ export class MatchField extends Node {
     const portal = this.side.portals.at(-1);
     if (!portal || portal === this.#lastPortal) return;
     this.#lastPortal = portal;
-    this.ground.stirPortal(1, portal.data.boss);
+    this.ground.announceMonster(1, portal.data.boss);
   }
 
   /* Dragged cannon. Its position comes from the frames, so both players see it */
@@ -235,7 +235,7 @@ export class MatchField extends Node {
     this.#palace.picture = 'ruin';
     this.flash(this.side.grid.columns[x][y]);
     this.shakePalace();
-    tremble(this);
+    shakeField(this);
   }
 
   /** Lights up a cell whose cannon has changed or become stronger. */

@@ -1,5 +1,5 @@
 import { GameAudio } from '../../singletons.ts';
-import { Target } from '../../ui/target.ts';
+import { FlightTarget } from '../../ui/target.ts';
 import { SECOND } from '../core/constants.ts';
 import type { Side } from '../core/side.ts';
 import type { BattleParts } from './battleLayout.ts';
@@ -17,8 +17,8 @@ const BLINK = { many: 27, losing: 9 };
  */
 export class SideStats {
   /** Targets for flying silver and monsters. */
-  readonly silverTarget: Target;
-  readonly stockTarget: Target;
+  readonly silverTarget: FlightTarget;
+  readonly stockTarget: FlightTarget;
   readonly #side: Side;
   readonly #isOwn: boolean;
   readonly #alarm: BattleParts['meAlarm'];
@@ -37,8 +37,8 @@ export class SideStats {
     this.#monsters = parts[`${name}Monsters`];
     this.#stock = parts[`${name}Stock`];
     this.#silver = parts[`${name}Silver`];
-    this.silverTarget = new Target(() => this.#silver.toWorld(), this.#silver.icon);
-    this.stockTarget = new Target(() => this.#stock.toWorld(), this.#stock.icon);
+    this.silverTarget = new FlightTarget(() => this.#silver.toWorld(), this.#silver.icon);
+    this.stockTarget = new FlightTarget(() => this.#stock.toWorld(), this.#stock.icon);
   }
 
   tick(): void {

@@ -1,11 +1,11 @@
 import { Node, type Point } from '../../engine/node.ts';
 import { Sprite } from '../../engine/sprite.ts';
-import type { Target } from '../../ui/target.ts';
+import type { FlightTarget } from '../../ui/target.ts';
 
 /** A flying coin or monster. All times are in ticks. */
 interface Flight {
   readonly sprite: Sprite;
-  target: Target;
+  target: FlightTarget;
   /** Called with the whole amount. Only one coin of each group has it, the others are for show. */
   landed: ((amount: number) => void) | undefined;
   amount: number;
@@ -55,7 +55,7 @@ export class SpoilFlights extends Node {
   }
 
   /** `size`: display scale of the field that the silver comes from. */
-  launchSilver(from: Point, size: number, target: Target, amount: number, landed: (amount: number) => void): void {
+  launchSilver(from: Point, size: number, target: FlightTarget, amount: number, landed: (amount: number) => void): void {
     const to = target.place();
     const count = this.#flying.length < FEW_COINS_FROM ? COINS : 1;
     for (let i = 0; i < count; i++) {
@@ -72,7 +72,7 @@ export class SpoilFlights extends Node {
     }
   }
 
-  launchMonsters(picture: string, from: Point, target: Target, count: number): void {
+  launchMonsters(picture: string, from: Point, target: FlightTarget, count: number): void {
     const to = target.place();
     for (let i = 0; i < count; i++) {
       const one = this.#launch(picture, from, to, target, STOCK_SPEED);
@@ -87,7 +87,7 @@ export class SpoilFlights extends Node {
     }
   }
 
-  #launch(picture: string, from: Point, to: Point, target: Target, speed: number): Flight | undefined {
+  #launch(picture: string, from: Point, to: Point, target: FlightTarget, speed: number): Flight | undefined {
     if (this.#flying.length >= MAX_FLIGHTS) return undefined;
     const flight = this.#free.pop() ?? ({ sprite: this.add(new Sprite()) } as Flight);
     flight.sprite.picture = picture;
@@ -122,7 +122,7 @@ export class SpoilFlights extends Node {
   #land(flight: Flight): void {
     flight.sprite.opacity = 0;
     this.#free.push(flight);
-    if (flight.leaves === 0 || flight.landed) flight.target.beat();
+    if (flight.leaves === 0 || flight.landed) flight.target.pulse();
     flight.landed?.(flight.amount);
   }
 }

@@ -1,4 +1,4 @@
-import { type CannonKind, idOf } from '../../core/kinds.ts';
+import { type CannonKind, cannonId } from '../../core/kinds.ts';
 import { paoType } from '../../data/cannons.ts';
 import { CANNON, cannonsOf, supportKinds } from '../../data/matches.ts';
 import { SKILL, TECH } from '../../data/matchSkills.ts';
@@ -85,7 +85,7 @@ export class Cannon {
     this.cell = cell;
     this.type = kind.type;
     this.lv = kind.lv;
-    this.id = idOf(kind.type, kind.lv);
+    this.id = cannonId(kind.type, kind.lv);
     this.hitsOneTarget = !AREA_CANNONS.includes(this.id);
     this.tigers = tigers;
     this.turtles = turtles;

@@ -1,5 +1,5 @@
 import type { Cell, RoadRecord } from '../../core/records.ts';
-import { roadsFit, sameCell } from '../../core/roads.ts';
+import { areRoadsValid, sameCell } from '../../core/roads.ts';
 import { isRecord } from '../../core/shape.ts';
 import { type MatchSetup, matchGround, matchRoads } from '../../data/matches.ts';
 import { matchSkills, matchTechs } from '../../data/matchSkills.ts';
@@ -76,7 +76,7 @@ export function sanitizeRoad(path: unknown): RoadRecord {
   const road1 = cells.map(({ x, y }) => ({ x, y }));
   const isWithoutLoops = new Set(road1.map(({ x, y }) => 10 * x + y)).size === road1.length;
   const avoidsStart = road1.every((cell) => !sameCell(cell, matchGround.start1));
-  return isWithoutLoops && avoidsStart && roadsFit(matchGround, { road1 }, isBlocked) ? { road1 } : matchRoads[0];
+  return isWithoutLoops && avoidsStart && areRoadsValid(matchGround, { road1 }, isBlocked) ? { road1 } : matchRoads[0];
 }
 
 /** Returns the ids in their slots, with 0 for unknown and repeated ones. */

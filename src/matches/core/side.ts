@@ -1,4 +1,4 @@
-import { type CannonKind, idOf, kindOf } from '../../core/kinds.ts';
+import { type CannonKind, cannonId, kindOf } from '../../core/kinds.ts';
 import { CANNON, exclusiveKinds, matchKinds, supportKinds } from '../../data/matches.ts';
 import { SKILL, TECH } from '../../data/matchSkills.ts';
 import type { Cannon } from './cannon.ts';
@@ -323,7 +323,7 @@ export class Side {
     // tiger.
     const exclusives = this.#exclusives.filter(
       (kind) =>
-        kind.type !== type && kind.lv !== lv && !(tigers > 0 && supportKinds.includes(idOf(kind.type, kind.lv))),
+        kind.type !== type && kind.lv !== lv && !(tigers > 0 && supportKinds.includes(cannonId(kind.type, kind.lv))),
     );
     let kind: CannonKind;
     if (exclusives.length > 0 && this.match.random() <= this.exclusiveRate) kind = this.match.pick(exclusives);

@@ -8,7 +8,7 @@ import { Sprite } from '../../engine/sprite.ts';
 import type { Touch, TouchHandler } from '../../engine/touch.ts';
 import { stopTweens, tween } from '../../engine/tween.ts';
 import { GameAudio, Guide } from '../../singletons.ts';
-import { cellPlace } from '../../ui/field/ground.ts';
+import { cellCentre } from '../../ui/field/ground.ts';
 import { SCALE } from '../core/constants.ts';
 import { matchCells } from '../ground.ts';
 import { RoadField } from '../roadField.ts';
@@ -24,7 +24,7 @@ const DRAGGED_SCALE = 1.12;
 const MIN_OUTSIDE = 20;
 const FLIGHT_SECONDS = 0.14;
 
-const placeOf = (cell: Cell): Point => cellPlace({ layout: matchGround }, cell);
+const placeOf = (cell: Cell): Point => cellCentre({ layout: matchGround }, cell);
 
 /**
  * The player's match field with the crates that shape its road. While a crate is dragged, it shows the resulting road.

@@ -1,5 +1,5 @@
 import type { Cell, RoadRecord } from '../../core/records.ts';
-import { findRoads, type IsBlocked, roadsFit, sameCell } from '../../core/roads.ts';
+import { findRoads, type IsBlocked, areRoadsValid, sameCell } from '../../core/roads.ts';
 import { isRecord } from '../../core/shape.ts';
 import { defaultCrates, firstCrates, matchGround, matchRoads } from '../../data/matches.ts';
 import { Guide, PlayerInfo } from '../../singletons.ts';
@@ -25,7 +25,7 @@ const includesCell = (cells: readonly Cell[], cell: Cell): boolean => cells.some
 function planOf(crates: readonly Cell[], known?: RoadRecord): CratePlan | undefined {
   if (crates.some((crate) => includesCell(BLOCKED_CELLS, crate))) return undefined;
   const isBlocked: IsBlocked = (x, y) => includesCell(crates, { x, y }) || includesCell(BLOCKED_CELLS, { x, y });
-  const road = known && roadsFit(matchGround, known, isBlocked) ? known : findRoads(matchGround, isBlocked);
+  const road = known && areRoadsValid(matchGround, known, isBlocked) ? known : findRoads(matchGround, isBlocked);
   return road.road1.length > 0 ? { crates, road } : undefined;
 }
 

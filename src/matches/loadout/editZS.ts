@@ -1,4 +1,4 @@
-import { held } from '../../core/bag.ts';
+import { itemCount } from '../../core/bag.ts';
 import { canPay } from '../../core/costs.ts';
 import { tip } from '../../core/tip.ts';
 import { ITEM } from '../../data/itemIds.ts';
@@ -10,7 +10,7 @@ import { GameAudio, Global, Main, PlayerInfo } from '../../singletons.ts';
 import { FullScreenWindow } from '../../ui/fullScreenWindow.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
 import { onTap } from '../../ui/tap.ts';
-import { GOOD } from '../../ui/tones.ts';
+import { POSITIVE } from '../../ui/tones.ts';
 import { watchVideo } from '../../ui/video.ts';
 import { watchRecords } from '../../ui/watchRecords.ts';
 import { arrangeEditor, CANNON_SIZE, exclusiveLayout } from './exclusiveLayout.ts';
@@ -66,7 +66,7 @@ export function editZS(): GameWindow {
     parts.cannon.showKind(exclusiveKinds[chosen]);
     parts.name.text = `${name}·${levelText(level)}`;
     parts.rate.text = `刷出率：${drawRate([{ level }])}%`;
-    parts.desc.text = `${skillName(Number(skill))}：${skillDesc(Number(skill), false, GOOD)}`;
+    parts.desc.text = `${skillName(Number(skill))}：${skillDesc(Number(skill), false, POSITIVE)}`;
     parts.switchSp.picture = inUse[chosen] ? 'ui/toggle-on' : 'ui/toggle-off';
     parts.switchSp.look = level ? 'normal' : 'grey';
     const cost = costOf(chosen);
@@ -78,7 +78,7 @@ export function editZS(): GameWindow {
     parts.cost.short = !canPay(cost);
   };
   const show = () => {
-    parts.stones.text = `x${held(ITEM.exclusiveStone)}`;
+    parts.stones.text = `x${itemCount(ITEM.exclusiveStone)}`;
     for (const [index, { level, inUse }] of all().entries()) {
       for (const grid of [parts.cells, parts.now]) {
         grid.items[index].show(exclusiveKinds[index], kinds[index].name, levelText(level), level > 0, inUse);

@@ -1,6 +1,6 @@
 import { type Cost, spend } from '../../core/costs.ts';
 import { type Gain, grant } from '../../core/gains.ts';
-import { ifRunning } from '../../core/period.ts';
+import { whileRunning } from '../../core/period.ts';
 import { item } from '../../data/gains.ts';
 import { ITEM } from '../../data/itemIds.ts';
 import { exclusiveKinds, STONE_VIDEOS } from '../../data/matches.ts';
@@ -63,4 +63,4 @@ export function takeVideoStone(): Gain[] {
 }
 
 /** Returns whether the event that offers stones is running. Only the edition with VIP levels has it. */
-export const isStoneEventRunning = (): boolean => Global.payGame && ifRunning(PlayerInfo.userData.actZS) !== undefined;
+export const isStoneEventRunning = (): boolean => Global.payGame && whileRunning(PlayerInfo.userData.actZS) !== undefined;

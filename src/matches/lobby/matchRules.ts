@@ -1,6 +1,6 @@
 import { matchesHaveServer } from '../../settings.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
-import { type Paragraphs, TextView } from '../../ui/textView.ts';
+import { type Paragraphs, TextPopup } from '../../ui/textView.ts';
 
 const SEEKING = '全区全服统一匹配，优先寻找段位相近的对手；暂时没有合适的对手时，由电脑应战。';
 
@@ -41,4 +41,4 @@ const SEASON: Paragraphs = [
 ];
 
 export const matchRules = (about: 'match' | 'season'): GameWindow =>
-  about === 'season' ? new TextView('赛季说明', SEASON, 27) : new TextView('对战说明', matchTexts());
+  about === 'season' ? new TextPopup('赛季说明', SEASON, 27) : new TextPopup('对战说明', matchTexts());

@@ -1,6 +1,6 @@
 import { offerPack } from '../../core/giftPacks.ts';
 import { ranks } from '../../core/matchRanks.ts';
-import { boxWaits, seasonWaits } from '../../core/matchRewards.ts';
+import { hasLevelBox, hasSeasonReward } from '../../core/matchRewards.ts';
 import { isRecord } from '../../core/shape.ts';
 import { tip } from '../../core/tip.ts';
 import { after } from '../../engine/clock.ts';
@@ -9,9 +9,9 @@ import type { Node } from '../../engine/node.ts';
 import { GameAudio, Global, Guide, game, Main, PlayerInfo, Store } from '../../singletons.ts';
 import { FullScreenWindow } from '../../ui/fullScreenWindow.ts';
 import type { Notice } from '../../ui/notice.ts';
-import { keepPackButton } from '../../ui/packButton.ts';
+import { setUpPackButton } from '../../ui/packButton.ts';
 import { onTap } from '../../ui/tap.ts';
-import { showRedDot } from '../../ui/watchRecords.ts';
+import { bindRedDot } from '../../ui/watchRecords.ts';
 import type { MatchRecord } from '../core/entry.ts';
 import { isStoneEventRunning } from '../loadout/exclusives.ts';
 import { askForResult } from '../net/askServer.ts';
@@ -37,7 +37,7 @@ const COVERED_AFTER = 0.3;
 let announcedIn: unknown;
 
 function announceSeason(notice: Notice): void {
-  if (announcedIn === PlayerInfo || !seasonWaits()) return;
+  if (announcedIn === PlayerInfo || !hasSeasonReward()) return;
   announcedIn = PlayerInfo;
   const season = ranks.season();
   const before = season.replace(/\d+/, (number) => String(Number(number) - 1));
@@ -99,14 +99,14 @@ export class Lobby extends FullScreenWindow {
       Main.open('giftWindow', 'season');
     });
     announceSeason(notice);
-    showRedDot(levelBtn, boxWaits);
-    showRedDot(seasonBtn, seasonWaits);
+    bindRedDot(levelBtn, hasLevelBox);
+    bindRedDot(seasonBtn, hasSeasonReward);
 
     addExp.active = Global.payGame && !Global.cantPay;
     // Centre the bar if there is no button beside it.
     if (!addExp.active) levelNode.x = 24;
     stoneBtn.active = isStoneEventRunning();
-    keepPackButton(packBtn, 'matchPack');
+    setUpPackButton(packBtn, 'matchPack');
     let isPackShown: boolean | undefined;
     eachTick(rightNode, () => {
       if (packBtn.active === isPackShown) return;

@@ -1,6 +1,6 @@
-import { held } from '../../core/bag.ts';
+import { itemCount } from '../../core/bag.ts';
 import { decodeTagNum } from '../../core/encoding.ts';
-import { matchLevel, matchLevelNeed, topMatchLevel } from '../../core/matchLevel.ts';
+import { matchLevel, matchExperienceNeeded, maxMatchLevel } from '../../core/matchLevel.ts';
 import { ranks } from '../../core/matchRanks.ts';
 import { tip } from '../../core/tip.ts';
 import { ITEM } from '../../data/itemIds.ts';
@@ -8,7 +8,7 @@ import { exclusiveKinds, rankOf } from '../../data/matches.ts';
 import { placeInGrid } from '../../engine/grid.ts';
 import type { Node } from '../../engine/node.ts';
 import { game, PlayerInfo } from '../../singletons.ts';
-import { showPoint } from '../../ui/redPoint.ts';
+import { showRedDot } from '../../ui/redPoint.ts';
 import { watchRecords } from '../../ui/watchRecords.ts';
 import { fragmentsOf, idsOf, type Kind, Loadout } from '../loadout/loadout.ts';
 import { exclusivesInUse, myEntry } from '../play/me.ts';
@@ -24,8 +24,8 @@ const EXCLUSIVE_STEP = 80;
 function showLevel({ level, exp, techBtnTitle }: LobbyParts): void {
   const own = matchLevel();
   const has = decodeTagNum(PlayerInfo.userData.pvpData.exp);
-  const needs = matchLevelNeed(own);
-  const full = own >= topMatchLevel();
+  const needs = matchExperienceNeeded(own);
+  const full = own >= maxMatchLevel();
   level.text = own;
   exp.share = full ? 1 : has / needs;
   exp.text = full ? '已满级' : `${has}/${needs}`;
@@ -43,7 +43,7 @@ function showSlots(card: Node, kind: Kind, icons: readonly SlotIcon[]): void {
     const pieces = fragmentsOf(kind, id);
     return pieces ? pieces[0] >= pieces[1] : !isFull && !slots.includes(id);
   });
-  showPoint(card, more);
+  showRedDot(card, more);
 }
 
 function showExclusives({ exclusives, noExclusive }: LobbyParts): void {
@@ -81,7 +81,7 @@ export function showPlayer(parts: LobbyParts): void {
   );
   watchRecords(
     topBar,
-    () => held(ITEM.starCard),
+    () => itemCount(ITEM.starCard),
     (cards) => {
       parts.cards.text = `x${cards}`;
     },

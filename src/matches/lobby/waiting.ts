@@ -1,7 +1,7 @@
 import { eachTick } from '../../engine/component.ts';
 import { stopTweens, tween } from '../../engine/tween.ts';
 import { GameAudio } from '../../singletons.ts';
-import type { Space } from '../../ui/fullScreenWindow.ts';
+import type { ScreenArea } from '../../ui/fullScreenWindow.ts';
 import type { OpponentSearch } from '../play/opponentSearch.ts';
 import { arrangeLobby, type LobbyParts, OFFSCREEN_DISTANCE, SEARCHING, WAIT_SCALE } from './lobbyLayout.ts';
 
@@ -24,7 +24,7 @@ function clockOf(seconds: number): string {
 export class SearchView {
   readonly #parts: LobbyParts;
   #search: OpponentSearch | undefined;
-  #space: Space | undefined;
+  #space: ScreenArea | undefined;
   #distance = 0;
   #ticks = 0;
   #seconds = -1;
@@ -39,7 +39,7 @@ export class SearchView {
     eachTick(parts.seekNode, () => this.#moveRings());
   }
 
-  arrange(space: Space): void {
+  arrange(space: ScreenArea): void {
     this.#space = space;
     arrangeLobby(this.#parts, space, this.#distance);
   }

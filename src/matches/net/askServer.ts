@@ -1,6 +1,6 @@
 import { after } from '../../engine/clock.ts';
 import { matchesHaveServer, settings } from '../../settings.ts';
-import type { MatchMark, Pushes } from './protocol.ts';
+import type { MatchId, Pushes } from './protocol.ts';
 import { openSocket, ServerConnection } from './serverConnection.ts';
 
 /** Seconds after which the game gives up, and seconds between two attempts. */
@@ -17,7 +17,7 @@ export type MissedResult = 'won' | 'left' | 'cancelled';
  * beginning of the match, the match was cancelled.
  */
 export function missedResultOf(
-  match: MatchMark = 0,
+  match: MatchId = 0,
   { left, won, since }: Pushes['userInfo'],
 ): MissedResult | undefined {
   if (typeof match === 'string') return won ? 'won' : left ? 'left' : 'cancelled';
@@ -25,7 +25,7 @@ export function missedResultOf(
 }
 
 /** Asks the server how a match has ended. Calls `then` without a result if no server can be reached. */
-export function askForResult(match: MatchMark | undefined, then: (result?: MissedResult) => void): void {
+export function askForResult(match: MatchId | undefined, then: (result?: MissedResult) => void): void {
   let connection: ServerConnection | undefined;
   let isOver = false;
   const finish = (result?: MissedResult) => {

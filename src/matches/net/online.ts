@@ -3,7 +3,7 @@ import { digest } from '../core/digest.ts';
 import type { Input, PlayerNumber } from '../core/frame.ts';
 import type { Match } from '../core/match.ts';
 import type { MatchEnd, MatchListener, PlayerSummary, Referee } from '../play/referee.ts';
-import { entryOf, type MatchMark, type Pushes, TOUCH_ACTIONS } from './protocol.ts';
+import { entryOf, type MatchId, type Pushes, TOUCH_ACTIONS } from './protocol.ts';
 import type { ServerConnection } from './serverConnection.ts';
 
 /** Frames between two progress reports to the server. */
@@ -21,7 +21,7 @@ const tagged = (tag: string, value: number): string => btoa(`${tag}_${value}`);
 export class OnlineReferee implements Referee {
   readonly me: PlayerNumber;
   readonly players: readonly [PlayerSummary, PlayerSummary];
-  matchId: MatchMark | undefined;
+  matchId: MatchId | undefined;
   #listener: MatchListener | undefined;
   /** Tells a listener how the match has ended. Undefined while the match is running. */
   #notifyEnd: ((listener: MatchListener) => void) | undefined;

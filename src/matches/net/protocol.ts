@@ -10,7 +10,7 @@ export const PORT = 3002;
  * Identifies a match on its server. If the server has no match ids, it is the start time of the battle by the server's
  * clock.
  */
-export type MatchMark = string | number;
+export type MatchId = string | number;
 
 /** Messages from the game, by action. */
 export interface Requests {
@@ -18,7 +18,7 @@ export interface Requests {
    * `rules`: hash of the game's rules, needed to look for an opponent. `match`: an earlier match whose result the
    * player doesn't know yet.
    */
-  login: { id: number; name: string; rules?: string; match?: MatchMark };
+  login: { id: number; name: string; rules?: string; match?: MatchId };
   player_ready: Omit<Entry, 'name'> & { id: number; openId: number | null; expLv: number; dw: number };
   player_changeDanJi: '';
   player_leaveRoom: '';

@@ -1,7 +1,7 @@
 import type { Entry, MatchRecord } from '../core/entry.ts';
 import type { Input, MatchFrame, PlayerNumber } from '../core/frame.ts';
 import type { Match } from '../core/match.ts';
-import type { MatchMark } from '../net/protocol.ts';
+import type { MatchId } from '../net/protocol.ts';
 
 /** What players see of each other before a match. */
 export type PlayerSummary = Pick<Entry, 'name' | 'lv' | 'zs'>;
@@ -42,7 +42,7 @@ export interface Referee {
   readonly me: PlayerNumber;
   readonly players: readonly [PlayerSummary, PlayerSummary];
   /** Identifies the match on its server. Set once the battle has begun. */
-  readonly matchId?: MatchMark;
+  readonly matchId?: MatchId;
   /** The screen that currently shows the match. */
   listener: MatchListener;
   /** Called when the ban screen is ready. */

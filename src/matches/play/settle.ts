@@ -1,22 +1,22 @@
 import { spend } from '../../core/costs.ts';
 import { increment } from '../../core/counters.ts';
-import { addMatchExperience, matchLevel, topMatchLevel } from '../../core/matchLevel.ts';
+import { addMatchExperience, matchLevel, maxMatchLevel } from '../../core/matchLevel.ts';
 import { ranks } from '../../core/matchRanks.ts';
 import { addQuestNum } from '../../core/quests.ts';
 import type { PvpRecord } from '../../core/records.ts';
 import { tip } from '../../core/tip.ts';
-import { vipOpens } from '../../core/vip.ts';
+import { hasVipFeature } from '../../core/vip.ts';
 import { ITEM } from '../../data/itemIds.ts';
 import { Main, PlayerInfo } from '../../singletons.ts';
 import type { MatchRecord } from '../core/entry.ts';
 import type { MissedResult } from '../net/askServer.ts';
-import type { MatchMark } from '../net/protocol.ts';
+import type { MatchId } from '../net/protocol.ts';
 
 const WIN_EXPERIENCE = 5;
 
 /** Match experience for a win. VIP perks double or triple it. */
 const winExperience = (): number =>
-  WIN_EXPERIENCE * (vipOpens('tripleExperience') ? 3 : vipOpens('doubleExperience') ? 2 : 1);
+  WIN_EXPERIENCE * (hasVipFeature('tripleExperience') ? 3 : hasVipFeature('doubleExperience') ? 2 : 1);
 
 /** Rank, experience and match level that a match has changed. */
 export interface Settlement {
@@ -41,7 +41,7 @@ function clearRunning(kind: ReturnType<typeof runningFieldOf>): void {
 }
 
 /** Marks a match as running: if the page is closed from now on, the player has left it. */
-export function markRunning(record: MatchRecord, matchId: MatchMark = 1): void {
+export function markRunning(record: MatchRecord, matchId: MatchId = 1): void {
   if (record.isDanji) PlayerInfo.userData.pvpDJGame = true;
   // `guide: 0` turns the lobby tutorial off. If the field were missing, its default would turn it on again.
   updatePvpData({ [runningFieldOf(record)]: matchId, guide: 0 });
@@ -93,7 +93,7 @@ function countResult(won: boolean): Settlement {
   const { activity } = PlayerInfo.userData.pvpData;
   if (won) increment(activity.win as { 1: string }, 1);
   increment(activity.playNum as { 1: string }, 1);
-  const gained = won && level < topMatchLevel() ? winExperience() : 0;
+  const gained = won && level < maxMatchLevel() ? winExperience() : 0;
   if (gained > 0) addMatchExperience(gained);
   ranks.matchEnded(won);
   addQuestNum('pvpPlay');

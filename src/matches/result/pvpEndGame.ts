@@ -1,4 +1,4 @@
-import { held } from '../../core/bag.ts';
+import { itemCount } from '../../core/bag.ts';
 import { checkConnect } from '../../core/connection.ts';
 import { ranks } from '../../core/matchRanks.ts';
 import { pageTip } from '../../core/tip.ts';
@@ -80,7 +80,7 @@ export function pvpEndGame({ match, won, loser, surrendered, note, settled }: Ou
   let enabledAt = 0;
   const showRank = (before: number, after: number) => {
     enabledAt = tickCount() + BUTTONS_DISABLED * TICKS_PER_SECOND;
-    for (const button of [returnBtn, againBtn]) button.rest(BUTTONS_DISABLED);
+    for (const button of [returnBtn, againBtn]) button.ignoreTapsFor(BUTTONS_DISABLED);
     changeRank(badge, before, after, () => node.light.celebrate());
   };
   const [before, after] = settled.stars;
@@ -89,7 +89,7 @@ export function pvpEndGame({ match, won, loser, surrendered, note, settled }: Ou
   returnBtn.tapped = () => node.close();
   againBtn.tapped = () => node.close(searchAgain);
 
-  const cards = held(ITEM.starCard);
+  const cards = itemCount(ITEM.starCard);
   if (after < before && cards > 0) {
     baoxingBtn.active = true;
     baoxingBtn.x = CARD.from;
@@ -97,7 +97,7 @@ export function pvpEndGame({ match, won, loser, surrendered, note, settled }: Ou
     tween<Node>(baoxingBtn).wait(CARD.after).to(0.3, { x: CARD.x }, 'backOut').start();
   }
   const keepStar = () => {
-    if (held(ITEM.starCard) === 0) pageTip('保星卡不足');
+    if (itemCount(ITEM.starCard) === 0) pageTip('保星卡不足');
     else if (!checkConnect(true) && useStarCard()) {
       showMessageAbove('保星成功，重新刷新段位', 2);
       baoxingBtn.active = false;

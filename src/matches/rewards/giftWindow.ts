@@ -1,7 +1,7 @@
 import { checkConnect } from '../../core/connection.ts';
 import { matchLevel } from '../../core/matchLevel.ts';
 import { ranks } from '../../core/matchRanks.ts';
-import { boxesTaken, boxWaits, levelBoxes, seasonWaits } from '../../core/matchRewards.ts';
+import { claimedBoxCount, hasLevelBox, levelBoxCount, hasSeasonReward } from '../../core/matchRewards.ts';
 import { tip } from '../../core/tip.ts';
 import { seasonRewards } from '../../data/matchRewards.ts';
 import { Main } from '../../singletons.ts';
@@ -32,8 +32,8 @@ function openBox(box: number): void {
 
 /** Returns the scroll offset at which the next box is in third place, so that the last ones taken are visible, too. */
 function initialOffset({ levels }: GiftParts): number {
-  const next = boxesTaken();
-  if (next >= levelBoxes() - 5) return levels.reach;
+  const next = claimedBoxCount();
+  if (next >= levelBoxCount() - 5) return levels.maxOffset;
   return Math.max(0, next - 2) * (LEVEL_ROW.height + LEVEL_ROW.gap);
 }
 
@@ -74,16 +74,16 @@ export function giftWindow(tab: (typeof TABS)[number] = 'levels'): GameWindow {
   dwGiftButton.tapped = openSeason;
   const showLevels = () => {
     levels.items = boxList();
-    tabs.point(0, boxWaits());
+    tabs.point(0, hasLevelBox());
   };
   const showLast = () => {
     showSeason(parts);
-    tabs.point(1, seasonWaits());
+    tabs.point(1, hasSeasonReward());
   };
   showLevels();
   showLast();
-  watchRecords(node, () => `${boxesTaken()} ${matchLevel()}`, showLevels);
-  watchRecords(node, () => `${JSON.stringify(ranks.last())} ${seasonWaits()}`, showLast);
+  watchRecords(node, () => `${claimedBoxCount()} ${matchLevel()}`, showLevels);
+  watchRecords(node, () => `${JSON.stringify(ranks.last())} ${hasSeasonReward()}`, showLast);
   fetchSeason();
   tabs.onChoose = showTab;
   tabs.mark(TABS.indexOf(tab));

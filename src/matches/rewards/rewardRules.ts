@@ -3,7 +3,7 @@ import { type Gain, grant } from '../../core/gains.ts';
 import { drawFragments } from '../../core/matchFragments.ts';
 import { matchLevel } from '../../core/matchLevel.ts';
 import { type LastSeason, ranks } from '../../core/matchRanks.ts';
-import { boxesTaken, isSeasonPending, levelBoxes } from '../../core/matchRewards.ts';
+import { claimedBoxCount, isSeasonPending, levelBoxCount } from '../../core/matchRewards.ts';
 import { diamonds } from '../../data/gains.ts';
 import { KING_TIER, rankOf } from '../../data/matches.ts';
 import { seasonRewards } from '../../data/matchRewards.ts';
@@ -34,9 +34,9 @@ function slotAt(level: number): string | undefined {
 }
 
 export function boxList(): LevelBox[] {
-  const taken = boxesTaken();
+  const taken = claimedBoxCount();
   const own = matchLevel();
-  return Array.from({ length: levelBoxes() }, (_, box) => {
+  return Array.from({ length: levelBoxCount() }, (_, box) => {
     const level = box + 1;
     const state = box < taken ? 'taken' : level <= own ? 'ready' : 'later';
     return { level, fragments: fragmentsIn(box), slot: slotAt(level), state, now: level === own };
@@ -45,10 +45,10 @@ export function boxList(): LevelBox[] {
 
 /** Returns why a box can't be taken now, or undefined if it can. */
 export function boxRefusal(box: number): string | undefined {
-  const taken = boxesTaken();
+  const taken = claimedBoxCount();
   if (box < taken) return '该奖励已领过！';
   if (box > taken) return '请先领取前面的奖励';
-  return box < Math.min(levelBoxes(), matchLevel()) ? undefined : '未达到';
+  return box < Math.min(levelBoxCount(), matchLevel()) ? undefined : '未达到';
 }
 
 /** Gives the content of a box. Returns an empty list if it can't be taken. */

@@ -1,4 +1,4 @@
-import { hearSeason, isSeasonHeard, type LastSeason, ranks } from '../../core/matchRanks.ts';
+import { setServerResult, hasServerResult, type LastSeason, ranks } from '../../core/matchRanks.ts';
 import { now } from '../../core/now.ts';
 import { tip } from '../../core/tip.ts';
 import { after } from '../../engine/clock.ts';
@@ -31,7 +31,7 @@ const isRefusal = (reply: unknown): boolean => Array.isArray(reply) && !('zhouDw
 export function fetchSeason(): void {
   Net.getResponse('pvp_getLastGetDate', params(), (reply) => {
     const last = readSeason(reply);
-    if (last) hearSeason(last);
+    if (last) setServerResult(last);
   });
 }
 
@@ -43,7 +43,7 @@ let isAsking = false;
  * Calls `then` when the season's reward may be given. If the result came from a server, that server has to agree first.
  */
 export function claimSeason(then: () => void): void {
-  if (!isSeasonHeard()) {
+  if (!hasServerResult()) {
     then();
     return;
   }
@@ -58,7 +58,7 @@ export function claimSeason(then: () => void): void {
   Net.getResponse('pvp_getZhouGift', params(), (reply) => {
     const last = readSeason(reply);
     const refused = isRefusal(reply);
-    if (last || refused) hearSeason({ ...(last ?? ranks.last()!), claimed: refused });
+    if (last || refused) setServerResult({ ...(last ?? ranks.last()!), claimed: refused });
     end(last ? undefined : refused ? '您已领取过了' : TIMEOUT_TEXT);
     // Give the reward even if the answer arrives after the timeout.
     if (last) then();

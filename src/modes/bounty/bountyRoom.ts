@@ -154,7 +154,7 @@ export function xuanshang(): GameWindow | undefined {
       if (!window.active || checkConnect()) return;
       const refusal = redraw();
       // Prevent an accidental double tap from paying for another redraw.
-      parts.refresh.rest(0.5);
+      parts.refresh.ignoreTapsFor(0.5);
       if (!refusal) GameAudio?.playEff('buy');
       tip(refusal ?? '刷新成功');
     });

@@ -1,8 +1,8 @@
-import { held } from '../../core/bag.ts';
+import { itemCount } from '../../core/bag.ts';
 import { tip } from '../../core/tip.ts';
 import { GameAudio } from '../../singletons.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
-import { type Paragraphs, TextView } from '../../ui/textView.ts';
+import { type Paragraphs, TextPopup } from '../../ui/textView.ts';
 import { watchRecords } from '../../ui/watchRecords.ts';
 import { LETTERS, STAR_ODDS } from './bounties.ts';
 import { addBountyLayout } from './bountyLayout.ts';
@@ -23,7 +23,7 @@ const HELP: Paragraphs = [
 ];
 
 export function bountyHelp(): GameWindow | undefined {
-  return new TextView('系统说明', HELP);
+  return new TextPopup('系统说明', HELP);
 }
 
 /** Opens the popup in which players use letters to get additional bounties. */
@@ -32,7 +32,7 @@ export function bountyAdd(): GameWindow | undefined {
   for (const letter of ['junior', 'senior'] as const) {
     watchRecords(
       node,
-      () => held(LETTERS[letter].id),
+      () => itemCount(LETTERS[letter].id),
       (held) => {
         parts[`${letter}Count`].text = `持有数：${held}`;
       },

@@ -2,7 +2,7 @@ import type { FightGrid } from '../../contracts/board.ts';
 import { getZhanLi } from '../../core/cannonRules.ts';
 import { checkConnect } from '../../core/connection.ts';
 import { NOT_ENOUGH } from '../../core/costs.ts';
-import { idOf, kindOf } from '../../core/kinds.ts';
+import { cannonId, kindOf } from '../../core/kinds.ts';
 import type { MapRecord } from '../../core/records.ts';
 import { tip } from '../../core/tip.ts';
 import {
@@ -15,7 +15,7 @@ import {
 import { after } from '../../engine/clock.ts';
 import { eachTick } from '../../engine/component.ts';
 import { fights, Global, game, Main } from '../../singletons.ts';
-import { readyGrey } from '../../ui/popup.ts';
+import { prepareGreyPopup } from '../../ui/popup.ts';
 import { watchRecords } from '../../ui/watchRecords.ts';
 import { accessTo, priceOfTry, recordVictory, startTry } from './challengeRules.ts';
 import { fightFooter, fightHeader } from './fightLayout.ts';
@@ -40,7 +40,7 @@ export async function loadMaps(): Promise<void> {
 /** Returns the total power of the placed cannons. Each puzzle has a limit for it. */
 function powerOf(pieces: readonly MapRecord[]): number {
   let power = 0;
-  for (const { type, lv } of pieces) power += getZhanLi(idOf(type, lv));
+  for (const { type, lv } of pieces) power += getZhanLi(cannonId(type, lv));
   return power;
 }
 
@@ -112,7 +112,7 @@ export function openPuzzle(puzzle: number): boolean {
       leaveButton.enabled = true;
     });
     footer.parts.cost.active = false;
-    readyGrey();
+    prepareGreyPopup();
     fights.start({ monsters: wave }, ({ won }) => {
       cancelDelay();
       if (won) {

@@ -15,7 +15,7 @@ const PRICE_STEP = 10;
 export const nextPuzzle = (): number => Math.min(decodeNum(PlayerInfo.userData.tiaozhan.stage), CHALLENGES.length) + 1;
 
 /** Label of the entry button: the next puzzle, or empty when all are solved. */
-export function nextText(): string {
+export function nextPuzzleText(): string {
   const next = nextPuzzle();
   return next > CHALLENGES.length ? '' : `${next}关`;
 }

@@ -16,8 +16,8 @@ import { isTappable } from '../../ui/reach.ts';
 import { RewardGrid } from '../../ui/rewardGrid.ts';
 import { COLOUR } from '../../ui/style.ts';
 import { onTap } from '../../ui/tap.ts';
-import { TextView } from '../../ui/textView.ts';
-import { SHORT } from '../../ui/tones.ts';
+import { TextPopup } from '../../ui/textView.ts';
+import { INSUFFICIENT } from '../../ui/tones.ts';
 import { watchRecords } from '../../ui/watchRecords.ts';
 import { outcomePopup } from '../outcomePopup.ts';
 import { hasMaps, loadMaps, openPuzzle } from './challengeFight.ts';
@@ -75,7 +75,7 @@ function showPuzzle(parts: ChallengeParts, puzzle: number): void {
   parts.rewardLb.text = row ? giftText(row.gift) : '??????';
   parts.limit.text = row ? row.limit : '??????';
   parts.unlock.text = row ? unlockTextOf(puzzle) : '??????';
-  parts.unlock.colour = row && access === 'locked' ? SHORT : COLOUR.paper;
+  parts.unlock.colour = row && access === 'locked' ? INSUFFICIENT : COLOUR.paper;
   parts.passed.active = access === 'passed';
   parts.free.text = row ? FREE_TEXTS[access] : '新关卡正在拼命开发中';
   parts.cost.active = access === 'paid';
@@ -205,7 +205,7 @@ export function monsterList(wave: readonly FixedMonster[]): GameWindow | undefin
 }
 
 export function tiaozhanHelp(): GameWindow | undefined {
-  return new TextView('趣味闯关', [
+  return new TextPopup('趣味闯关', [
     [
       '【玩法】',
       '每一关都有固定的地图、怪物和炮台，从给出的炮台中选择上阵，击败所有怪物即可过关。\n上阵炮台的总战力不能超过战力限制，挑战开始后不能再移动炮台。\n这里的炮台不受外部加成影响，点击炮台可以查看属性。\n每日首次挑战免费，之后需要消耗钻石，已通关卡永久免费。',

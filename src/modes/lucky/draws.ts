@@ -176,7 +176,7 @@ export function drawForVideo(): Gain[] | string {
 }
 
 /** Grants the free tickets of the day. Returns their number, or 0 if the player has already received them. */
-export function takeTickets(): number {
+export function claimDailyTickets(): number {
   const { userData } = PlayerInfo;
   if (userData.todyZhanbuTicket) return 0;
   userData.todyZhanbuTicket = 1;

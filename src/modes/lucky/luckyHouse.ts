@@ -1,10 +1,10 @@
-import { held } from '../../core/bag.ts';
+import { itemCount } from '../../core/bag.ts';
 import { checkConnect } from '../../core/connection.ts';
 import { canPay } from '../../core/costs.ts';
 import { decodeNum } from '../../core/encoding.ts';
 import { isOpen } from '../../core/features.ts';
 import type { Gain } from '../../core/gains.ts';
-import { packLeft } from '../../core/giftPacks.ts';
+import { packSecondsLeft } from '../../core/giftPacks.ts';
 import { isRecord } from '../../core/shape.ts';
 import { tip } from '../../core/tip.ts';
 import { openingText } from '../../data/features.ts';
@@ -15,7 +15,7 @@ import { FullScreenWindow } from '../../ui/fullScreenWindow.ts';
 import { lookOf } from '../../ui/gainLook.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
 import type { Grade, Reward } from '../../ui/itemCell.ts';
-import { keepPackButton } from '../../ui/packButton.ts';
+import { setUpPackButton } from '../../ui/packButton.ts';
 import { onTap } from '../../ui/tap.ts';
 import { watchVideo } from '../../ui/video.ts';
 import { watchRecords } from '../../ui/watchRecords.ts';
@@ -26,7 +26,7 @@ import {
   type LuckyTab,
   prizesFor,
   type Times,
-  takeTickets,
+  claimDailyTickets,
   videoRefusal,
   videosLeft,
 } from './draws.ts';
@@ -57,8 +57,8 @@ const costsVideo = (tab: LuckyTab): boolean => tab === 'pvp' && !Global.payGame;
 function remainingText(tab: LuckyTab): string {
   if (costsVideo(tab)) return `今日剩余${Math.max(0, videosLeft())}/${FRAGMENT_VIDEOS}次`;
   if (tab === 'chengPao') return `今日剩余${PlayerInfo.userData.todyZhanbu}/${Global.zhanbulimit}次`;
-  if (tab === 'choujiangquan') return `抽奖券剩余${held(ITEM.luckyTicket)}张`;
-  return tab === 'pvp' ? `剩余${held(ITEM.points)}` : `剩余${held(ITEM.relicTicket)}个`;
+  if (tab === 'choujiangquan') return `抽奖券剩余${itemCount(ITEM.luckyTicket)}张`;
+  return tab === 'pvp' ? `剩余${itemCount(ITEM.points)}` : `剩余${itemCount(ITEM.relicTicket)}个`;
 }
 
 /* Preview of the prizes */
@@ -116,7 +116,7 @@ function showPrices({ one, ten, oneCost, tenCost, oneDraw, tenDraw, leftLb }: Lu
 
 /** Grants the free tickets on the first visit of the day. The pay edition has none. */
 function grantDailyTickets(): void {
-  const tickets = Global.payGame ? 0 : takeTickets();
+  const tickets = Global.payGame ? 0 : claimDailyTickets();
   if (tickets > 0) tip(`今日获得${tickets}张抽奖券`, 2);
 }
 
@@ -128,7 +128,7 @@ export function zhanbu(first?: LuckyTab): GameWindow | undefined {
   const { node, parts } = luckyLayout();
   const window = new FullScreenWindow(node, (space) => arrangeLucky(parts, space));
   const animation = new LuckyHouseAnimation(parts);
-  let tab: LuckyTab = held(ITEM.luckyTicket) > 0 ? 'choujiangquan' : 'chengPao';
+  let tab: LuckyTab = itemCount(ITEM.luckyTicket) > 0 ? 'choujiangquan' : 'chengPao';
 
   const turnTo = (next: LuckyTab) => {
     tab = next;
@@ -176,11 +176,11 @@ export function zhanbu(first?: LuckyTab): GameWindow | undefined {
     () => PlayerInfo.revision,
     () => {
       showPrices(parts, tab);
-      parts.tabs.point(TABS.indexOf('choujiangquan'), held(ITEM.luckyTicket) > 0);
+      parts.tabs.point(TABS.indexOf('choujiangquan'), itemCount(ITEM.luckyTicket) > 0);
       for (const [index, lock] of parts.locks.children.entries()) lock.active = lockOf(TABS[index]) !== undefined;
     },
   );
-  keepPackButton(parts.offerBtn, 'ticketPack');
+  setUpPackButton(parts.offerBtn, 'ticketPack');
   parts.tabs.onChoose = (index) => {
     const lock = lockOf(TABS[index]);
     if (lock) tip(lock);
@@ -190,7 +190,7 @@ export function zhanbu(first?: LuckyTab): GameWindow | undefined {
     return true;
   };
   if (first) parts.tabs.choose(TABS.indexOf(first));
-  if (packLeft('ticketPack') > 0) {
+  if (packSecondsLeft('ticketPack') > 0) {
     watchRecords(
       window,
       () => PlayerInfo.userData.zhanbubuyTime,

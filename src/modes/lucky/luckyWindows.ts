@@ -1,5 +1,5 @@
 import { rarestAfter } from '../../core/accountOdds.ts';
-import { FIRST_GOD, idOf } from '../../core/kinds.ts';
+import { FIRST_GOD, cannonId } from '../../core/kinds.ts';
 import { percent } from '../../core/percent.ts';
 import { itemConfig } from '../../data/items.ts';
 import { FRAGMENTS_FOR_TEN, type LuckyPrize, SURE_CRYSTALS, TOKEN_LOCK } from '../../data/luckyHouse.ts';
@@ -7,8 +7,8 @@ import { skillDesc, skillName } from '../../data/skillTexts.ts';
 import { channel } from '../../host/channel.ts';
 import { Main, PlayerInfo } from '../../singletons.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
-import { type Paragraphs, TextView } from '../../ui/textView.ts';
-import { WARM } from '../../ui/tones.ts';
+import { type Paragraphs, TextPopup } from '../../ui/textView.ts';
+import { EMPHASIS } from '../../ui/tones.ts';
 import { type LuckyTab, prizesFor } from './draws.ts';
 import { godCard, godPlace, godsPopup, LUCKY_TABS } from './luckyLayout.ts';
 
@@ -55,7 +55,7 @@ function oddsOf(tab: LuckyTab): Paragraphs {
 
 /** Opens the list of prizes with their odds and special rules. */
 export function zhanbuOdds(tab: LuckyTab): GameWindow | undefined {
-  return new TextView('奖励一览', oddsOf(tab));
+  return new TextPopup('奖励一览', oddsOf(tab));
 }
 
 const GODS_PER_TAB = 6;
@@ -67,13 +67,13 @@ export function zhanbuGods(): GameWindow | undefined {
   for (const [index, card] of cards.entries()) parts.cells.add(card.node).place(...godPlace(index));
   const show = (type: 1 | 2) => {
     for (const [index, card] of cards.entries()) {
-      const id = idOf(type, FIRST_GOD + index);
+      const id = cannonId(type, FIRST_GOD + index);
       const cannon = Main.getAttrById(id)!;
       const skill = Number(cannon.skill);
       card.parts.cannon.showKind(id);
       card.parts.name.text = cannon.name;
       card.parts.skillName.text = `${skillName(skill)}：`;
-      card.parts.skill.text = skillDesc(skill, false, WARM);
+      card.parts.skill.text = skillDesc(skill, false, EMPHASIS);
     }
   };
   node.tabs!.onChoose = (tab) => show(tab === 0 ? 1 : 2);

@@ -3,7 +3,7 @@ import { passRewards, TOP_LEVEL } from '../../data/battlePass.ts';
 import { ITEM } from '../../data/itemIds.ts';
 import { ScrollList } from '../../engine/scroll.ts';
 import { Main } from '../../singletons.ts';
-import { CONTENT } from '../../ui/fullScreenWindow.ts';
+import { CONTENT_WIDTH } from '../../ui/fullScreenWindow.ts';
 import { watchRecords } from '../../ui/watchRecords.ts';
 import { unlockAdvanced } from './advance.ts';
 import { claim, claimAll, claimableAt, isAdvanced, passLevel, season } from './levels.ts';
@@ -50,7 +50,7 @@ export function levelsTab(closeWindow: () => void) {
   /** Level when the list was last visible. Levels above it are new and get highlighted. */
   let lastSeenLevel = passLevel();
   const list = new ScrollList<number, LevelRow>({
-    width: CONTENT + 28,
+    width: CONTENT_WIDTH + 28,
     height: 0,
     rowHeight: LEVEL_ROW.height,
     gap: LEVEL_ROW.gap,

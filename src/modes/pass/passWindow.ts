@@ -1,4 +1,4 @@
-import { held } from '../../core/bag.ts';
+import { itemCount } from '../../core/bag.ts';
 import { decodeNum } from '../../core/encoding.ts';
 import { tip } from '../../core/tip.ts';
 import type { ItemGain } from '../../data/gains.ts';
@@ -10,10 +10,10 @@ import { FullScreenWindow } from '../../ui/fullScreenWindow.ts';
 import { lookOf } from '../../ui/gainLook.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
 import { ItemCell, rarestLast } from '../../ui/itemCell.ts';
-import { keepPackButton } from '../../ui/packButton.ts';
+import { setUpPackButton } from '../../ui/packButton.ts';
 import { RewardsWindow } from '../../ui/rewardsWindow.ts';
 import { onTap } from '../../ui/tap.ts';
-import { TextView } from '../../ui/textView.ts';
+import { TextPopup } from '../../ui/textView.ts';
 import { watchRecords } from '../../ui/watchRecords.ts';
 import { exchangeTab } from './exchangeTab.ts';
 import { hasClaimableLevel, isMaxLevel, passLevel, season } from './levels.ts';
@@ -73,7 +73,7 @@ export function zhanling(): GameWindow | undefined {
   parts.endLb.text = `截止日期：${endDate.getMonth() + 1}月${endDate.getDate()}日 00:00`;
   watchRecords(
     window,
-    () => held(ITEM.passCoin),
+    () => itemCount(ITEM.passCoin),
     (count) => {
       parts.coins.text = String(count);
     },
@@ -92,7 +92,7 @@ export function zhanling(): GameWindow | undefined {
     parts.claimAll.colour = hasClaimable ? 'green' : 'grey';
   });
 
-  keepPackButton(parts.offerBtn, 'passPack');
+  setUpPackButton(parts.offerBtn, 'passPack');
   parts.claimAll.tapped = claimAllLevels;
   parts.raise.tapped = () => Main.open('passRaise', () => turnTo(QUESTS));
   parts.help.tapped = () => Main.open('passHelp');
@@ -104,7 +104,7 @@ export function zhanling(): GameWindow | undefined {
 }
 
 export function passHelp(): GameWindow | undefined {
-  return new TextView('战令说明', PASS_HELP);
+  return new TextPopup('战令说明', PASS_HELP);
 }
 
 /** Shows all rewards that were claimed at once. */

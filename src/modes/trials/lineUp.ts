@@ -1,7 +1,7 @@
 import type { FightGrid, FightPlan } from '../../contracts/board.ts';
 import { decodeNum } from '../../core/encoding.ts';
 import { isGod, isStar, starDetail } from '../../core/kinds.ts';
-import { ownPieces } from '../../core/pieces.ts';
+import { allPieces } from '../../core/pieces.ts';
 import type { Cell, GridRecord, MapRecord } from '../../core/records.ts';
 import { conform, isRecord } from '../../core/shape.ts';
 import { mapList } from '../../data/mapLayouts.ts';
@@ -43,7 +43,7 @@ const serialNumberOf = ({ d }: { d?: unknown }): number | undefined => starDetai
  */
 export function savedLineUp(trial: TrialName): MapRecord[] {
   const { boxData } = PlayerInfo;
-  const available = new Map(ownPieces(boxData).map((piece) => [serialNumberOf(piece.record), piece]));
+  const available = new Map(allPieces(boxData).map((piece) => [serialNumberOf(piece.record), piece]));
   available.delete(undefined);
   const lineUp: MapRecord[] = [];
   for (const saved of conform<MapRecord[]>([], boxData[TRIALS[trial].lineUp])) {
@@ -81,7 +81,7 @@ function byStrength(a: GridRecord, b: GridRecord): number {
 export function availableCannons(lineUp: readonly MapRecord[]): FightGrid {
   const placed = new Set(lineUp.map(serialNumberOf));
   const grid: Required<FightGrid> = { 1: [], 2: [], 4: [] };
-  for (const { type, record } of ownPieces(PlayerInfo.boxData)) {
+  for (const { type, record } of allPieces(PlayerInfo.boxData)) {
     const { lv, d } = record;
     if (type === 3 || !isStar(lv) || !d || placed.has(serialNumberOf(record))) continue;
     grid[isGod(lv) ? 4 : type].push({ type, lv, d });

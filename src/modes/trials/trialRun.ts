@@ -4,11 +4,11 @@ import type { Gain } from '../../core/gains.ts';
 import { NumMath } from '../../core/numMath.ts';
 import type { BigNum } from '../../core/records.ts';
 import { tip } from '../../core/tip.ts';
-import { vipLevelFor, vipOpens } from '../../core/vip.ts';
+import { vipLevelFor, hasVipFeature } from '../../core/vip.ts';
 import { TICKS_PER_SECOND } from '../../engine/clock.ts';
 import { eachTick } from '../../engine/component.ts';
 import { fights, Global, game, Main, monsters, PlayerInfo } from '../../singletons.ts';
-import { readyGrey } from '../../ui/popup.ts';
+import { prepareGreyPopup } from '../../ui/popup.ts';
 import { onTap } from '../../ui/tap.ts';
 import { availableCannons, mapOf, savedLineUp, saveLineUp } from './lineUp.ts';
 import { cannonCountLine, fightFooter, fightHeader } from './runLayout.ts';
@@ -70,7 +70,7 @@ function connectFightButtons({ speed, pass, damage }: Footer): void {
     show();
   };
   pass.tapped = () => {
-    if (!vipOpens('skipTrial')) {
+    if (!hasVipFeature('skipTrial')) {
       tip(Global.payGame ? `该功能需要VIP${vipLevelFor('skipTrial')}` : '该功能暂未开放');
       return;
     }
@@ -135,7 +135,7 @@ export function enterTrial(trial: TrialName): void {
     payTry(trial);
     saveLineUp(trial, game.mapBoxData!);
     const isDemon = trial === 'mowang';
-    readyGrey();
+    prepareGreyPopup();
     fights.start(
       { stage: trialStage(trial, stage), losses: losses(), ...(isDemon && { bossHp: demonHp().left }) },
       (result) => leave({ stage, result, gains: saveResult(trial, result) }),

@@ -1,4 +1,4 @@
-import { held } from '../../core/bag.ts';
+import { itemCount } from '../../core/bag.ts';
 import type { Gain } from '../../core/gains.ts';
 import { starDetail } from '../../core/kinds.ts';
 import { NumMath } from '../../core/numMath.ts';
@@ -11,7 +11,7 @@ import { lookOf } from '../../ui/gainLook.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
 import { RewardGrid } from '../../ui/rewardGrid.ts';
 import { onTap } from '../../ui/tap.ts';
-import { TextView } from '../../ui/textView.ts';
+import { TextPopup } from '../../ui/textView.ts';
 import { type VideoOptions, watchVideo } from '../../ui/video.ts';
 import { watchRecords } from '../../ui/watchRecords.ts';
 import { outcomePopup } from '../outcomePopup.ts';
@@ -147,7 +147,7 @@ export function sltWindow(trial: TrialName, finished?: TrialResult): GameWindow 
   showTryPrice(trial, { free: parts.freeLb, cost: parts.costLb, start: parts.enter });
   watchRecords(
     parts.keys,
-    () => held(TRIALS[trial].key),
+    () => itemCount(TRIALS[trial].key),
     (held) => {
       parts.keyNum.text = String(held);
     },
@@ -203,7 +203,7 @@ export function sltEnd(
   parts.okBtn.tapped = () => {
     const from = parts.okBtn.toWorld();
     if (gains.length === 0) node.close();
-    else if (!game.gifting) node.vanish((done) => game.getGiftAct(gains, { from, landed: done, shown: true }));
+    else if (!game.gifting) node.closeAfter((done) => game.getGiftAct(gains, { from, landed: done, shown: true }));
   };
   parts.growBtn.tapped = () => node.close(() => Main.open('starCannon', starDetail(cannon.d)!));
   node.onClosed(onClosed);
@@ -213,6 +213,6 @@ export function sltEnd(
 /** Opens the rules of a trial or, with `stage`, the explanation of its monsters' traits. */
 export function sltHelp(trial: TrialName, stage?: number): GameWindow | undefined {
   return stage
-    ? new TextView('BOSS特性', traitHelp(trialStage(trial, stage)))
-    : new TextView('玩法说明', helpOf(trial));
+    ? new TextPopup('BOSS特性', traitHelp(trialStage(trial, stage)))
+    : new TextPopup('玩法说明', helpOf(trial));
 }

@@ -9,8 +9,8 @@ import { Node } from '../../engine/node.ts';
 import type { Stage } from '../../engine/stage.ts';
 import { tween } from '../../engine/tween.ts';
 import { Main, PlayerInfo, publish, Stone } from '../../singletons.ts';
-import { spaceOf } from '../../ui/fullScreenWindow.ts';
-import { showRedDot, watchRecords } from '../../ui/watchRecords.ts';
+import { screenAreaOf } from '../../ui/fullScreenWindow.ts';
+import { bindRedDot, watchRecords } from '../../ui/watchRecords.ts';
 import { hasBountyRedDot } from '../bounty/bountyRules.ts';
 import { arrangeTrials, type TrialsParts, trialsLayout } from './hubLayout.ts';
 import { freeTries } from './tries.ts';
@@ -50,7 +50,7 @@ const ENTRIES: Readonly<Record<'runes' | 'pvp' | 'slt' | 'xuanshang' | 'mowang',
   runes: {
     lock: () => requireFeature('runes', `符文系统在${FEATURES.runes.from}关解锁`),
     open: () => Main.open('stoneNode'),
-    hasRedDot: () => Stone!.waits(),
+    hasRedDot: () => Stone!.hasFittingRune(),
   },
   pvp: {
     lock: () => requireFeature('matches', `对战模式在${openingText('matches')}`),
@@ -105,7 +105,7 @@ function connectCards(parts: TrialsParts): void {
         card.freeTries = left > 0 ? `剩余${left}次免费` : '';
       },
     );
-    showRedDot(card, () => needsRedDot(entry));
+    bindRedDot(card, () => needsRedDot(entry));
   }
 }
 
@@ -124,12 +124,12 @@ class TrialsHub extends Component {
   protected override load(): void {
     resManager.loadRes('modes');
     const { node, parts } = trialsLayout();
-    const arrange = () => arrangeTrials(parts, spaceOf(this.#stage));
+    const arrange = () => arrangeTrials(parts, screenAreaOf(this.#stage));
     arrange();
     this.#stage.onResize(node, arrange);
     connectCards(parts);
     parts.entries.children.forEach((card, index) => {
-      card.x = spaceOf(this.#stage).width;
+      card.x = screenAreaOf(this.#stage).width;
       tween(card)
         .wait(0.05 * index)
         .to(0.24, { x: 0 }, 'backOut')

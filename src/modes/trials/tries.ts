@@ -8,7 +8,7 @@ import { addQuestNum } from '../../core/quests.ts';
 import type { BigNum, TrialRecord } from '../../core/records.ts';
 import { fill, isRecord } from '../../core/shape.ts';
 import { pvpXZ2 } from '../../core/values.ts';
-import { vipLevelFor, vipOpens } from '../../core/vip.ts';
+import { vipLevelFor, hasVipFeature } from '../../core/vip.ts';
 import { vipDemonTries, vipTowerTries } from '../../data/vip.ts';
 import { fights, Global, Main, PlayerInfo } from '../../singletons.ts';
 import { resetLineUpAfter } from './lineUp.ts';
@@ -70,7 +70,7 @@ export function payTry(trial: TrialName): void {
 }
 
 /** Returns the initial hit points of the demon king. */
-export const fullHp = (stage: number): BigNum => fights.hpAt(trialStage('mowang', stage).nandu);
+export const fullHp = (stage: number): BigNum => fights.monsterHp(trialStage('mowang', stage).nandu);
 
 /** Returns the demon king's initial and remaining hit points. They carry over from one try to the next. */
 export function demonHp(): { full: BigNum; left: BigNum } {
@@ -85,8 +85,8 @@ export const losses = (): number => Number(PlayerInfo.userData.mow?.lt) || 0;
 function maxSpeedBonus(): number {
   const stage = shownStage();
   const { payGame } = Global;
-  if (payGame ? vipOpens('tripleTrial') : stage >= 500) return 2;
-  return (payGame ? vipOpens('doubleTrial') || stage >= 2000 : stage >= 200) ? 1 : 0;
+  if (payGame ? hasVipFeature('tripleTrial') : stage >= 500) return 2;
+  return (payGame ? hasVipFeature('doubleTrial') || stage >= 2000 : stage >= 200) ? 1 : 0;
 }
 
 /** Returns the message for players who haven't unlocked any additional speed. */

@@ -1,7 +1,7 @@
 import type { CountedAction } from '../../contracts/global.ts';
 import { decodeNum, encodeNum } from '../../core/encoding.ts';
-import { festive, type Gain, mergeGains } from '../../core/gains.ts';
-import { type RewardList, take } from '../../core/rewardList.ts';
+import { doubledOnBonusDays, type Gain, mergeGains } from '../../core/gains.ts';
+import { type RewardList, claimReward } from '../../core/rewardList.ts';
 import { questNeedNum } from '../../data/quests.ts';
 import { boxsMap, PlayerInfo } from '../../singletons.ts';
 
@@ -38,7 +38,7 @@ export const TIERS = [
 export const quests: RewardList = {
   size: QUESTS.length,
   title: (at) => questNeedNum[QUESTS[at]].desc,
-  gifts: (at) => [festive(questNeedNum[QUESTS[at]].gain)],
+  gifts: (at) => [doubledOnBonusDays(questNeedNum[QUESTS[at]].gain)],
   state(at) {
     const [done, claimed] = stateOf(at);
     if (claimed) return 'taken';
@@ -49,7 +49,7 @@ export const quests: RewardList = {
     const unit = QUESTS[at] === 'onLine' ? 60 : 1;
     return [Math.floor(stateOf(at)[0] / unit), questNeedNum[QUESTS[at]].need / unit];
   },
-  mark(at) {
+  markClaimed(at) {
     PlayerInfo.questData[QUESTS[at]][1] = 1;
     PlayerInfo.saveUserData('questData');
     countClaimed();
@@ -72,7 +72,7 @@ const ORDER: readonly Gain['kind'][] = ['diamond', 'gem', 'gold', 'item'];
 
 /** Claims all finished quests and returns the rewards, with equal ones combined. */
 export const takeAll = (): Gain[] =>
-  mergeGains(QUESTS.flatMap((_, at) => take(quests, at))).sort((a, b) => ORDER.indexOf(a.kind) - ORDER.indexOf(b.kind));
+  mergeGains(QUESTS.flatMap((_, at) => claimReward(quests, at))).sort((a, b) => ORDER.indexOf(a.kind) - ORDER.indexOf(b.kind));
 
 export function newDay(): void {
   const { userData, questData } = PlayerInfo;

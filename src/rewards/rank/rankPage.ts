@@ -1,5 +1,5 @@
 import { isOpen, shownStage } from '../../core/features.ts';
-import { seasonWaits } from '../../core/matchRewards.ts';
+import { hasSeasonReward } from '../../core/matchRewards.ts';
 import { resManager } from '../../core/resManager.ts';
 import { hasSalaryRedDot, salaryLeft } from '../../core/salary.ts';
 import { tip } from '../../core/tip.ts';
@@ -13,9 +13,9 @@ import { channel } from '../../host/channel.ts';
 import { isReplaced } from '../../host/services.ts';
 import { AD, Global, Main, PlayerInfo, publish, Rank } from '../../singletons.ts';
 import type { Button } from '../../ui/button.ts';
-import { spaceOf } from '../../ui/fullScreenWindow.ts';
-import { openWith } from '../../ui/portal.ts';
-import { showRedDot, watchRecords } from '../../ui/watchRecords.ts';
+import { screenAreaOf } from '../../ui/fullScreenWindow.ts';
+import { fillWhenLoaded } from '../../ui/portal.ts';
+import { bindRedDot, watchRecords } from '../../ui/watchRecords.ts';
 import { arrangeRankPage, rankLayout } from './rankLayout.ts';
 import { RANK_ROW, RankRow } from './rankRow.ts';
 import { aroundMe, bestInMatches, bestOfArea, type Ranked, updateMyInfo } from './ranks.ts';
@@ -99,7 +99,7 @@ class Rankings {
       if (reason) tip(reason);
       else Main.open('giftWindow', 'season');
     };
-    showRedDot(parts.seasonBtn, seasonWaits);
+    bindRedDot(parts.seasonBtn, hasSeasonReward);
     updateSalaryButton(parts.getMoneyBtn);
     parts.getMoneyBtn.active = false;
     watchRecords(
@@ -173,7 +173,7 @@ class Rankings {
     this.#list = parts.listNode.add(
       new ScrollList({
         width: 700,
-        height: arrangeRankPage(parts, spaceOf(this.#stage)),
+        height: arrangeRankPage(parts, screenAreaOf(this.#stage)),
         rowHeight: RANK_ROW.height,
         gap: RANK_ROW.gap,
         make: () => new RankRow(),
@@ -210,7 +210,7 @@ class RankPage extends Component {
     if (this.#rankings) this.#rankings.open();
     else if (!this.#loading) {
       this.#loading = true;
-      openWith(['shared'], this.node, () => {
+      fillWhenLoaded(['shared'], this.node, () => {
         this.#rankings = new Rankings(this.#stage);
         this.node.add(this.#rankings.node);
       });

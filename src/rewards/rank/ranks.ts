@@ -1,7 +1,7 @@
-import type { Visited } from '../../contracts/rewards.ts';
+import type { VisitedPlayer } from '../../contracts/rewards.ts';
 import { shownStage } from '../../core/features.ts';
 import { placeInMatches, ranks } from '../../core/matchRanks.ts';
-import { ownName } from '../../core/ownName.ts';
+import { playerName } from '../../core/ownName.ts';
 import { percent } from '../../core/percent.ts';
 import { tip } from '../../core/tip.ts';
 import { BEST_IN_MATCHES, BEST_OF_AREA, NEIGHBOURS, NEIGHBOURS_FROM } from '../../data/ranks.ts';
@@ -13,7 +13,7 @@ import { isName } from '../shareVisit.ts';
 import { rankRecord } from './rankRecord.ts';
 
 /** A player in a ranking. */
-export interface Ranked extends Visited {
+export interface Ranked extends VisitedPlayer {
   /** Stars in matches. The ranking of matches is ordered by them. */
   stars?: number;
 }
@@ -93,7 +93,7 @@ function builtInPlayer(place: number, offset: number): Ranked {
 function ownRow(): Ranked {
   const { id, vip } = PlayerInfo.userData;
   const score = shownStage();
-  return { name: ownName(), id, vip: vip.lv, score, rank: ownPlace(), own: true };
+  return { name: playerName(), id, vip: vip.lv, score, rank: ownPlace(), own: true };
 }
 
 /** Returns rows of the ranking, with the player at their place. Limits the stages of the others to keep the order. */

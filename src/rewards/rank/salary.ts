@@ -5,7 +5,7 @@ import { NumMath } from '../../core/numMath.ts';
 import { salaryLeft } from '../../core/salary.ts';
 import { changeTime } from '../../core/time.ts';
 import { tip } from '../../core/tip.ts';
-import { vipLevelFor, vipOpens } from '../../core/vip.ts';
+import { vipLevelFor, hasVipFeature } from '../../core/vip.ts';
 import { eachTick } from '../../engine/component.ts';
 import type { Node } from '../../engine/node.ts';
 import { Global, Guide, game } from '../../singletons.ts';
@@ -37,7 +37,7 @@ export const getRankMoney: WindowKind = {
   make() {
     const { node, parts } = salaryLayout();
     const { payGame } = Global;
-    const hasVipBonus = vipOpens('doubleSalary');
+    const hasVipBonus = hasVipFeature('doubleSalary');
     let shownState = '';
     let gains: readonly FixedGain[] = [];
     const buttons = [parts.startCountBtn, parts.getBtn, parts.adBtn, parts.vipBtn, parts.halfTimeAd, parts.halfBtn];
@@ -49,7 +49,7 @@ export const getRankMoney: WindowKind = {
       parts.startBtns.active = state === 'start';
       parts.waitBtns.active = state === 'wait';
       parts.takeBtns.active = state === 'take';
-      for (const button of buttons) button.rest(TAP_GUARD);
+      for (const button of buttons) button.ignoreTapsFor(TAP_GUARD);
       parts.giftNode.y = state === 'take' ? 40 : -10;
       parts.getMoneyDesc.text = state === 'start' ? '等待8小时后可领取' : '';
       gains = salaryOf(ownPlace());
@@ -92,7 +92,7 @@ export const getRankMoney: WindowKind = {
       hasVipBonus ? claimDoubled(parts.vipBtn) : tip(`VIP等级${vipLevelFor('doubleSalary')}以上才可领取`);
     parts.halfTimeAd.sellForVideo(() => tip(halveTimeLeft()), { unfinished: '看完视频才能生效' });
     parts.halfBtn.tapped = () => {
-      parts.halfBtn.rest(TAP_GUARD);
+      parts.halfBtn.ignoreTapsFor(TAP_GUARD);
       tip(halveTimeLeft(() => spend(HALVING)));
     };
 

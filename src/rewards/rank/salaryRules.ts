@@ -5,7 +5,7 @@ import { decodeNum } from '../../core/encoding.ts';
 import { type FixedGain, type Gain, grant } from '../../core/gains.ts';
 import { now } from '../../core/now.ts';
 import { NumMath } from '../../core/numMath.ts';
-import { reached } from '../../core/percent.ts';
+import { floorWithTolerance } from '../../core/percent.ts';
 import { addQuestNum } from '../../core/quests.ts';
 import { SALARY_WORK, salaryLeft } from '../../core/salary.ts';
 import { channel } from '../../host/channel.ts';
@@ -24,8 +24,8 @@ export function salaryOf(place: number): [gold: FixedGain, diamond: FixedGain, g
   const factor = placeFactor(place);
   return [
     { kind: 'gold', num: NumMath.multi(getStoreMoneyBaseNum(), factor * (1 + searchGold)) },
-    { kind: 'diamond', num: reached(channel.salary * (1 + searchDiamond)) },
-    { kind: 'gem', num: reached(channel.salary * factor * (1 + searchCrystal)) },
+    { kind: 'diamond', num: floorWithTolerance(channel.salary * (1 + searchDiamond)) },
+    { kind: 'gem', num: floorWithTolerance(channel.salary * factor * (1 + searchCrystal)) },
   ];
 }
 

@@ -1,4 +1,4 @@
-import type { Visited } from '../../contracts/rewards.ts';
+import type { VisitedPlayer } from '../../contracts/rewards.ts';
 import { isOpen, shownStage } from '../../core/features.ts';
 import { ranks } from '../../core/matchRanks.ts';
 import type {
@@ -32,7 +32,7 @@ export interface BuiltPiece extends Cell {
 }
 
 /** Everything that others can see of a player. */
-export interface Build extends Visited {
+export interface Build extends VisitedPlayer {
   /** Number of likes. */
   zan: number;
   /** Stars in matches. Undefined until the player has unlocked matches. */
@@ -55,7 +55,7 @@ export interface Build extends Visited {
   box: BuiltPiece[];
 }
 
-const ownBuild = (player: Visited): Build => ({
+const ownBuild = (player: VisitedPlayer): Build => ({
   ...player,
   ...currentBuild(),
   score: shownStage(),
@@ -64,4 +64,4 @@ const ownBuild = (player: Visited): Build => ({
 });
 
 /** Returns what a player has built: the current state for the player themselves, a generated build for all others. */
-export const buildOf = (player: Visited): Build => (player.own ? ownBuild(player) : generateBuild(player));
+export const buildOf = (player: VisitedPlayer): Build => (player.own ? ownBuild(player) : generateBuild(player));

@@ -1,7 +1,7 @@
-import type { Visited } from '../../contracts/rewards.ts';
+import type { VisitedPlayer } from '../../contracts/rewards.ts';
 import { decodeNum } from '../../core/encoding.ts';
-import { idOf, isStar, starDetail } from '../../core/kinds.ts';
-import { ownPieces } from '../../core/pieces.ts';
+import { cannonId, isStar, starDetail } from '../../core/kinds.ts';
+import { allPieces } from '../../core/pieces.ts';
 import type { ResearchEntry } from '../../core/records.ts';
 import { Global, Main, PlayerInfo } from '../../singletons.ts';
 import type { Build, BuiltPiece, UpgradedCannon } from './build.ts';
@@ -12,10 +12,10 @@ const isBetter = (a: Required<UpgradedCannon>, b: Required<UpgradedCannon>): boo
 /** Returns the player's best star cannon of each kind. */
 function bestStarCannons(): UpgradedCannon[] {
   const best = new Map<number, Required<UpgradedCannon>>();
-  for (const { type, record } of ownPieces(PlayerInfo.boxData)) {
+  for (const { type, record } of allPieces(PlayerInfo.boxData)) {
     if (type === 3 || !isStar(record.lv) || !record.d) continue;
     const { l, star } = starDetail(record.d)!;
-    const cannon = { id: idOf(type, record.lv), lv: Math.max(1, decodeNum(l)) - 1, star: Math.max(1, decodeNum(star)) };
+    const cannon = { id: cannonId(type, record.lv), lv: Math.max(1, decodeNum(l)) - 1, star: Math.max(1, decodeNum(star)) };
     const known = best.get(cannon.id);
     if (!known || isBetter(cannon, known)) best.set(cannon.id, cannon);
   }
@@ -23,7 +23,7 @@ function bestStarCannons(): UpgradedCannon[] {
 }
 
 /** Returns the player's current cannons, upgrades and bonuses. */
-export function currentBuild(): Omit<Build, keyof Visited | 'zan' | 'dw'> {
+export function currentBuild(): Omit<Build, keyof VisitedPlayer | 'zan' | 'dw'> {
   const { userData, researchData, stoneData, boxData, mapPathData } = PlayerInfo;
   const { bg, road, fk, stone } = userData.pf;
   const skins = { bg, road, fk, stone };

@@ -1,6 +1,6 @@
-import type { Visited } from '../../contracts/rewards.ts';
+import type { VisitedPlayer } from '../../contracts/rewards.ts';
 import { GetMapIndex } from '../../core/cannonRules.ts';
-import { FIRST_GOD, FIRST_STAR, idOf, isGod, kindOf, LAST_ORDINARY } from '../../core/kinds.ts';
+import { FIRST_GOD, FIRST_STAR, cannonId, isGod, kindOf, LAST_ORDINARY } from '../../core/kinds.ts';
 import { getBuffPer, getLvUpNeed } from '../../core/medalSteps.ts';
 import { achievementBonus } from '../../data/achievements.ts';
 import { FEATURES } from '../../data/features.ts';
@@ -41,7 +41,7 @@ function ordinaryCannons(type: 1 | 2, stage: number, factor: number): UpgradedCa
   const stagesSinceUnlock = stage - (type === 2 ? FEATURES.shadow.from : 0);
   const count = stagesSinceUnlock < 0 ? 0 : Math.min(LAST_ORDINARY, 4 + Math.floor(stagesSinceUnlock / 8));
   return Array.from({ length: count }, (_, at) => ({
-    id: idOf(type, at + 1),
+    id: cannonId(type, at + 1),
     lv: Math.round(levelAt(stage) * (factor - 0.012 * at)),
   }));
 }
@@ -54,7 +54,7 @@ function starCannons(stage: number, random: PlayerRandom): Required<UpgradedCann
     const kind = (random(3, 6) + Math.floor(at / 2)) % 6;
     const star = Math.min(9, Math.round(stage / 110)) - Math.floor(at / 2);
     return {
-      id: idOf(at % 2 ? 2 : 1, (isGodCannon ? FIRST_GOD : FIRST_STAR) + kind),
+      id: cannonId(at % 2 ? 2 : 1, (isGodCannon ? FIRST_GOD : FIRST_STAR) + kind),
       lv: Math.round(levelAt(stage) * (1.2 - 0.09 * at)),
       star: Math.max(isGodCannon ? 5 : 1, star),
     };
@@ -111,8 +111,8 @@ function matchStars(id: number, stage: number, random: PlayerRandom): number | u
 }
 
 /** Generates what a made-up player has built. One of them has a fixed build from a data file. */
-export function generateBuild(player: Visited): Build {
-  if (player.id === fixedBuild.id) return { ...(fixedBuild as Omit<Build, keyof Visited>), ...player };
+export function generateBuild(player: VisitedPlayer): Build {
+  if (player.id === fixedBuild.id) return { ...(fixedBuild as Omit<Build, keyof VisitedPlayer>), ...player };
   const { id, score: stage, rank, vip } = player;
   const random = randomOf(id);
   const light = ordinaryCannons(1, stage, 0.94 + random(1, 7) / 100);

@@ -2,7 +2,7 @@ import type { StoneBuff } from '../../contracts/global.ts';
 import { technologyValue } from '../../core/growth.ts';
 import { kindOf } from '../../core/kinds.ts';
 import { NumMath } from '../../core/numMath.ts';
-import { percent, reached } from '../../core/percent.ts';
+import { percent, floorWithTolerance } from '../../core/percent.ts';
 import { runeValue, updateStoneBuffByName } from '../../core/runeValues.ts';
 import { rankOf } from '../../data/matches.ts';
 import { type PetKind, petAttr, petColours, petKinds } from '../../data/pets.ts';
@@ -76,7 +76,7 @@ export function bonusTexts({ qBuff, pfNum, aBuff, medal }: Build) {
     signLb: percent(aBuff.sign - 1),
     onLineLb: percent(aBuff.onLine - 1),
     addLb: percent(aBuff.add - 1),
-    adLb: percent(editionBuff - 1, 2, reached),
+    adLb: percent(editionBuff - 1, 2, floorWithTolerance),
     cannonLb: `${Math.round(medal.cannonDamage)}%`,
     magicLb: `${Math.round(medal.magicDamage)}%`,
   };
@@ -96,7 +96,7 @@ function petSkillText({ name, text, high, normal }: NonNullable<PetKind['skill']
 export function petTexts({ id, lv, highSkill }: NonNullable<Build['pet']>) {
   const { damagePer, damagePerDis, critical, critRate, interval } = petAttr;
   const { name, skill } = petKinds[id];
-  const damage = percent(damagePer + (lv - 1) * damagePerDis, 0, reached);
+  const damage = percent(damagePer + (lv - 1) * damagePerDis, 0, floorWithTolerance);
   return {
     petName: name,
     petLv: `${lv}级`,

@@ -1,4 +1,4 @@
-import type { Visited } from '../../contracts/rewards.ts';
+import type { VisitedPlayer } from '../../contracts/rewards.ts';
 import { GetMapIndex } from '../../core/cannonRules.ts';
 import { decodeNum } from '../../core/encoding.ts';
 import { isGod, starDetail } from '../../core/kinds.ts';
@@ -32,11 +32,11 @@ const REPORTED = 0;
 const LIKED = 1;
 type PlayerList = typeof REPORTED | typeof LIKED;
 
-function addToList(list: PlayerList, { id }: Visited): void {
+function addToList(list: PlayerList, { id }: VisitedPlayer): void {
   PlayerInfo.userData.visitData[list].push(id);
   PlayerInfo.saveUserData('userData');
 }
-const isInList = (list: PlayerList, { id }: Visited): boolean => PlayerInfo.userData.visitData[list].includes(id);
+const isInList = (list: PlayerList, { id }: VisitedPlayer): boolean => PlayerInfo.userData.visitData[list].includes(id);
 
 /** Converts a piece for display. Gods and demons whose stars are unknown get five. */
 function pieceLook({ type, lv, star, dz, fq, d }: BuiltPiece): PieceLook {
@@ -46,7 +46,7 @@ function pieceLook({ type, lv, star, dz, fq, d }: BuiltPiece): PieceLook {
 }
 
 const battlefieldOf = ({ map, score, box, pf }: Build): Node =>
-  boxsMap.pictureOf({
+  boxsMap.createPicture({
     mapIndex: map?.mapIndex ?? GetMapIndex(score - 1),
     roads: map,
     pieces: box.map((piece) => ({ x: piece.x, y: piece.y, ...pieceLook(piece) })),
@@ -94,7 +94,7 @@ function createContent(build: Build) {
 }
 
 /** Creates the window for visiting a player: their battlefield and everything that makes it strong. */
-export function visit(player: Visited): GameWindow | undefined {
+export function visit(player: VisitedPlayer): GameWindow | undefined {
   const build = buildOf(player);
   const { node, parts } = visitLayout();
   const page = createContent(build);
@@ -161,7 +161,7 @@ export function visit(player: Visited): GameWindow | undefined {
 }
 
 /** Creates the popup for reporting a player. Each player can be reported once; the report only stays on this device. */
-export function jubaoNode(player: Visited): GameWindow | undefined {
+export function jubaoNode(player: VisitedPlayer): GameWindow | undefined {
   const { node, parts } = reportLayout();
   parts.reason.maxLength = 50;
   parts.okBtn.tapped = () => {

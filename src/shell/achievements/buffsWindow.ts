@@ -1,6 +1,6 @@
 import type { WindowKind } from '../../contracts/windows.ts';
 import { isOpen } from '../../core/features.ts';
-import { percent, reached } from '../../core/percent.ts';
+import { percent, floorWithTolerance } from '../../core/percent.ts';
 import type { AchievementKey } from '../../core/records.ts';
 import { GameAudio, Global, PlayerInfo } from '../../singletons.ts';
 import { MergeLights } from '../../ui/mergeLights.ts';
@@ -22,11 +22,11 @@ function showAchievement(row: BuffRow, key: AchievementKey): void {
   // Time online is counted in seconds and shown in whole hours.
   const displayed = (amount: number) => (key === 'onLine' ? Math.floor(amount / HOUR) : amount);
   row.desc.text = next ? `LV${level}:所有炮攻击` : '已满级';
-  row.per.text = `+${percent(bonus, 0, reached)}`;
+  row.per.text = `+${percent(bonus, 0, floorWithTolerance)}`;
   row.now.text = COUNTER_TEXTS[key](displayed(count));
   row.bar.text = next ? `${displayed(count)}/${displayed(next.goal)}` : `${displayed(count)}`;
   row.bar.share = next ? displayed(count) / displayed(next.goal) : 1;
-  row.gain = next ? `+${percent(next.gain, 0, reached)}` : '';
+  row.gain = next ? `+${percent(next.gain, 0, floorWithTolerance)}` : '';
   row.button.enabled = waits;
 }
 
@@ -53,7 +53,7 @@ export const lianhuaNode: WindowKind = {
       () => {
         for (const [index, key] of tracks.entries()) showAchievement(parts.rows[index], key);
         const total = Object.values(Global.achievementConfig.buff).reduce((all, buff) => all * buff, 1);
-        parts.totalPer.text = `+${percent(total - 1, 0, reached)}`;
+        parts.totalPer.text = `+${percent(total - 1, 0, floorWithTolerance)}`;
       },
     );
     parts.signTip.active = !isOpen('signIn');

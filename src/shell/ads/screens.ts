@@ -29,7 +29,7 @@ function addBoxes(screen: Node, { before, when }: NonNullable<ScreenAds['boxes']
   });
   if (when === 'always') {
     button.tapped = () => {
-      button.rest(TAP_PAUSE);
+      button.ignoreTapsFor(TAP_PAUSE);
       showBoxesThenTap();
     };
   }

@@ -11,7 +11,7 @@ export const adFailTipNode: WindowKind<[diamonds?: boolean, earned?: () => void]
   make(diamonds = false, earned) {
     const offered = diamonds && canPay(PRICE);
     const { node, parts } = noVideoLayout(offered);
-    const [missing, later] = channel.dailyVideos
+    const [missing, later] = channel.limitsVideos
       ? ['今日视频次数已用完', '请明日继续']
       : ['视频库存暂时不足', '请稍后再试'];
     parts.text.text = `${missing}\n${offered ? '是否使用钻石代替？' : later}`;

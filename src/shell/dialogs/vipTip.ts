@@ -2,10 +2,10 @@ import type { WindowKind } from '../../contracts/windows.ts';
 import { shownStage } from '../../core/features.ts';
 import { notSoldText } from '../../core/selling.ts';
 import { tip } from '../../core/tip.ts';
-import { vipLevelFor, vipOpens } from '../../core/vip.ts';
+import { vipLevelFor, hasVipFeature } from '../../core/vip.ts';
 import { FEATURES } from '../../data/features.ts';
 import { Global, PlayerInfo, runs, Store } from '../../singletons.ts';
-import { leadToStore } from '../../ui/storeDoor.ts';
+import { setUpStoreButton } from '../../ui/storeDoor.ts';
 import { type VipOffer, vipPerksLayout, vipTipLayout } from './vipTipLayout.ts';
 
 const TRIAL = 300;
@@ -14,12 +14,12 @@ const TRIAL = 300;
 function tryOut(feature: VipOffer): void {
   const stage = shownStage();
   if (feature === 'doubleSpeed') {
-    if (stage !== FEATURES.doubleSpeed.from || vipOpens('doubleSpeed')) return;
+    if (stage !== FEATURES.doubleSpeed.from || hasVipFeature('doubleSpeed')) return;
     runs.doubleSpeed.add(TRIAL);
     tip('双倍速度已开启，免费体验5分钟', 3);
   } else if (stage === FEATURES.automatic.from) {
-    if (!vipOpens('compose')) runs.autoCompose.add(TRIAL);
-    if (!vipOpens('add')) runs.autoAdd.add(TRIAL);
+    if (!hasVipFeature('compose')) runs.autoCompose.add(TRIAL);
+    if (!hasVipFeature('add')) runs.autoAdd.add(TRIAL);
     tip('自动合成、打造已开启，免费体验5分钟', 3);
   }
 }
@@ -37,7 +37,7 @@ export const vipTip: WindowKind<[feature: VipOffer]> = {
       PlayerInfo.userData.vip.lv === 0 && feature !== 'doubleSpeed'
         ? vipPerksLayout()
         : vipTipLayout(feature, vipLevelFor(feature));
-    leadToStore(parts.go, () => node.close(() => Store?.show('market')));
+    setUpStoreButton(parts.go, () => node.close(() => Store?.show('market')));
     node.onClosed(() => tryOut(feature));
     return node;
   },

@@ -1,5 +1,5 @@
 import type { WindowKind } from '../../contracts/windows.ts';
-import { held } from '../../core/bag.ts';
+import { itemCount } from '../../core/bag.ts';
 import { decodeNum } from '../../core/encoding.ts';
 import type { Bag, BagEntry } from '../../core/records.ts';
 import { ITEM } from '../../data/itemIds.ts';
@@ -31,7 +31,7 @@ let lastTab = 0;
  * edition; the other one shows them where they are spent.
  */
 const itemsInFront = (): number[] => [
-  ...(held(ITEM.fragment) > 0 ? [ITEM.fragment] : []),
+  ...(itemCount(ITEM.fragment) > 0 ? [ITEM.fragment] : []),
   ...(Global.payGame ? [ITEM.points] : []),
 ];
 
@@ -39,7 +39,7 @@ function contents(tab: number): Content[] {
   const listed = (TABS[tab](PlayerInfo.userData.bag) as BagEntry[])
     .map(({ id, num, lv }) => ({ id: Number(id), num: decodeNum(num), lv }))
     .filter(({ id, num }) => id !== ITEM.points && num > 0 && itemConfig[id]);
-  return tab === CHESTS ? listed : [...itemsInFront().map((id) => ({ id, num: held(id) })), ...listed];
+  return tab === CHESTS ? listed : [...itemsInFront().map((id) => ({ id, num: itemCount(id) })), ...listed];
 }
 
 /** The bag with all items of the player. A tap on an item opens its details. */

@@ -1,7 +1,7 @@
 import type { WindowKind } from '../../contracts/windows.ts';
-import { held } from '../../core/bag.ts';
+import { itemCount } from '../../core/bag.ts';
 import { checkConnect } from '../../core/connection.ts';
-import { type Cost, leftToday, NOT_ENOUGH, spend } from '../../core/costs.ts';
+import { type Cost, purchasesLeftToday, NOT_ENOUGH, spend } from '../../core/costs.ts';
 import { decodeNum } from '../../core/encoding.ts';
 import { lockedReason } from '../../core/features.ts';
 import { grant } from '../../core/gains.ts';
@@ -31,7 +31,7 @@ const MAX_INVITATIONS = 99;
 const isSoldForPoints = (id: SoldItem): boolean => itemConfig[id].costType !== undefined;
 
 const balance = (id: SoldItem): number =>
-  isSoldForPoints(id) ? held(ITEM.points) : decodeNum(PlayerInfo.userData.diamond);
+  isSoldForPoints(id) ? itemCount(ITEM.points) : decodeNum(PlayerInfo.userData.diamond);
 
 function priceOf(id: SoldItem, count: number): Cost & { num: number } {
   const num = itemConfig[id].cost! * count;
@@ -41,14 +41,14 @@ function priceOf(id: SoldItem, count: number): Cost & { num: number } {
 /** Returns how many the player can buy at once: limited by money, by the day and by the window. */
 function maxCount(id: SoldItem): number {
   const atOnce = id === ITEM.invitation ? MAX_INVITATIONS : Number.POSITIVE_INFINITY;
-  return Math.min(atOnce, leftToday(id), Math.floor(balance(id) / priceOf(id, 1).num));
+  return Math.min(atOnce, purchasesLeftToday(id), Math.floor(balance(id) / priceOf(id, 1).num));
 }
 
 /** Returns why the player can't buy any, or undefined if they can. */
 function refusalReason(id: SoldItem): string | undefined {
   const locked = lockedReason([{ kind: 'item', id, num: 1 }]);
   if (locked) return locked;
-  if (leftToday(id) < 1) return '今日无法购买，已达限购上限';
+  if (purchasesLeftToday(id) < 1) return '今日无法购买，已达限购上限';
   if (maxCount(id) < 1) return isSoldForPoints(id) ? '积分不足！' : NOT_ENOUGH.diamond;
   return undefined;
 }

@@ -1,5 +1,5 @@
 import type { WindowKind } from '../../contracts/windows.ts';
-import { held } from '../../core/bag.ts';
+import { itemCount } from '../../core/bag.ts';
 import { checkConnect } from '../../core/connection.ts';
 import { lockedText } from '../../core/features.ts';
 import { crystals } from '../../data/crystals.ts';
@@ -17,7 +17,7 @@ function availableUse(id: number): ItemUse | undefined {
   if (!use) return undefined;
   const { piecesPerUse = 1 } = use;
   const isFromBag = game.bagNode !== undefined;
-  return held(id) >= piecesPerUse && (piecesPerUse > 1 || isFromBag) ? use : undefined;
+  return itemCount(id) >= piecesPerUse && (piecesPerUse > 1 || isFromBag) ? use : undefined;
 }
 
 /** Shows what an item is and how many the player has. `lv` is the grade of crystals and books. */
@@ -42,8 +42,8 @@ export const itemDetailsNode: WindowKind<[id: number, lv?: string]> = {
       parts.consumed.text = `x${use.piecesPerUse}`;
     } else {
       chooseCount(parts.count, {
-        first: use.all ? held(id) : 1,
-        most: () => held(id),
+        first: use.all ? itemCount(id) : 1,
+        most: () => itemCount(id),
         full: () => '库存数量不足',
         chosen(chosen) {
           count = chosen;

@@ -5,7 +5,7 @@ import { pick, random } from '../../core/chance.ts';
 import { spend } from '../../core/costs.ts';
 import { lockedText } from '../../core/features.ts';
 import { type Gain, grant } from '../../core/gains.ts';
-import { idOf } from '../../core/kinds.ts';
+import { cannonId } from '../../core/kinds.ts';
 import { drawFragments } from '../../core/matchFragments.ts';
 import { resManager } from '../../core/resManager.ts';
 import { tip } from '../../core/tip.ts';
@@ -100,7 +100,7 @@ const coinChest = (least: number, most: number): ItemUse => ({
 const token = (type: 1 | 2): ItemUse => ({
   piecesPerUse: 1,
   use: () =>
-    Main.doGiftItem([{ kind: 'cannon', id: idOf(type, getChengPaoResult(type)), num: 1, star: 5 }], {
+    Main.doGiftItem([{ kind: 'cannon', id: cannonId(type, getChengPaoResult(type)), num: 1, star: 5 }], {
       title: '兑换成功',
     }),
 });

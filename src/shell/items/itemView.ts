@@ -1,4 +1,4 @@
-import { held } from '../../core/bag.ts';
+import { itemCount } from '../../core/bag.ts';
 import { isMatchFragment } from '../../core/gains.ts';
 import { yuekaLastTime } from '../../core/monthCards.ts';
 import { tip } from '../../core/tip.ts';
@@ -27,7 +27,7 @@ function cardTimeText(card: 0 | 1): string {
 function ownedText(id: number, lv?: string): string {
   const card = cardOf(id);
   if (card !== undefined) return cardTimeText(card);
-  return id === ITEM.matchExperience || isMatchFragment(id) ? '' : `拥有：${held(id, lv)}`;
+  return id === ITEM.matchExperience || isMatchFragment(id) ? '' : `拥有：${itemCount(id, lv)}`;
 }
 
 function textsOf(id: number, lv?: string): { name: string; desc: string } | undefined {

@@ -1,7 +1,7 @@
 import { newRunes } from '../../core/defaults.ts';
 import { decodeNum, ZERO } from '../../core/encoding.ts';
 import { addKind } from '../../core/kinds.ts';
-import { ownPieces } from '../../core/pieces.ts';
+import { allPieces } from '../../core/pieces.ts';
 import { conform, isRecord } from '../../core/shape.ts';
 import { researchType } from '../../data/technologies.ts';
 import { getAttrById } from '../tables.ts';
@@ -55,5 +55,5 @@ export const strongBuilding: Step = ({ researchData, boxData }) => {
 
 /** Marks all kinds of cannons that the player owns as known. */
 export const kinds: Step = ({ researchData, boxData }) => {
-  for (const { type, record } of ownPieces(boxData)) if (type !== 3) addKind(researchData, type, record.lv);
+  for (const { type, record } of allPieces(boxData)) if (type !== 3) addKind(researchData, type, record.lv);
 };

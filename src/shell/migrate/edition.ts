@@ -25,7 +25,7 @@ function payEdition(user: UserData, { now }: MigrationContext): void {
     firstPay: Object.fromEntries(FIRST_PAY.map((price) => [price, 1])),
     activity: { version: 1, geted: [], num: ZERO },
     todayPay: { num: ZERO, geted: [] },
-    payNum: encodeNum(paidSoFar(user.vip, vipPrices[channel.vip])),
+    payNum: encodeNum(paidSoFar(user.vip, vipPrices[channel.vipTable])),
   });
   reopenFirstPay(user.vip.firstPay!);
   // The newcomer gift only exists in the advertising edition.

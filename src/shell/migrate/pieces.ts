@@ -1,6 +1,6 @@
 import { decodeNum, ZERO } from '../../core/encoding.ts';
-import { FIRST_GOD, FIRST_STAR, idOf, isStar, starDetail } from '../../core/kinds.ts';
-import { newStarCannon, ownPieces, repairPiece } from '../../core/pieces.ts';
+import { FIRST_GOD, FIRST_STAR, cannonId, isStar, starDetail } from '../../core/kinds.ts';
+import { newStarCannon, allPieces, repairPiece } from '../../core/pieces.ts';
 import type {
   BoxData,
   GridRecord,
@@ -28,7 +28,7 @@ const isLevel = (type: PieceType, lv: unknown): lv is number =>
   Number.isInteger(lv) &&
   (type === 3
     ? Number(lv) >= 1 && Number(lv) <= GRADES
-    : Number(lv) < 100 && getAttrById(idOf(type, Number(lv))) !== undefined);
+    : Number(lv) < 100 && getAttrById(cannonId(type, Number(lv))) !== undefined);
 
 /**
  * Returns the level of a piece. If it can't be read, returns the lowest level that has such details, or 0 if there are no
@@ -113,7 +113,7 @@ const serialOf = ({ d }: GridRecord): number => conform(0, starDetail(d)?.i);
 export const pieces: Step = ({ boxData, userData, researchData }) => {
   readBoards(boxData);
   const { sltBoxs = [], mwBoxs = [] } = boxData;
-  const records = [...ownPieces(boxData).map(({ record }) => record), ...sltBoxs, ...mwBoxs];
+  const records = [...allPieces(boxData).map(({ record }) => record), ...sltBoxs, ...mwBoxs];
   userData.NV = Math.max(userData.NV, ...records.map(serialOf));
 
   const kinds = researchData.research3;
@@ -121,8 +121,8 @@ export const pieces: Step = ({ boxData, userData, researchData }) => {
   const strengthened = new Map(kinds.map(({ id, lv }) => [id, decodeNum(conform(ZERO, lv))]));
   const usedSerials = new Set([0]);
   const nextSerial = (): number => ++userData.NV;
-  for (const { type, record } of ownPieces(boxData)) {
-    repairPiece(type, record, nextSerial, strengthened.get(idOf(type, record.lv)));
+  for (const { type, record } of allPieces(boxData)) {
+    repairPiece(type, record, nextSerial, strengthened.get(cannonId(type, record.lv)));
     repairDetail(type, record);
     if (type === 3 || !isStar(record.lv)) continue;
     if (usedSerials.has(serialOf(record))) starDetail(record.d)!.i = nextSerial();

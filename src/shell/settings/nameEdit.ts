@@ -13,7 +13,7 @@ const PRICE: Cost = { kind: 'diamond', num: 1000 };
 
 /** Returns how this player pays for a new name. */
 function wayToPay(): 'free' | 'card' | 'pay' | 'watch' {
-  if (PlayerInfo.userData.freeEditName && channel.freeName) return 'free';
+  if (PlayerInfo.userData.freeEditName && channel.freeRename) return 'free';
   if (canPay(CARD)) return 'card';
   return Global.payGame ? 'pay' : 'watch';
 }

@@ -1,7 +1,7 @@
 import type { WindowKind } from '../../contracts/windows.ts';
 import { decodedName } from '../../core/encoding.ts';
 import { isOpen } from '../../core/features.ts';
-import { numberedName, ownName } from '../../core/ownName.ts';
+import { defaultPlayerName, playerName } from '../../core/ownName.ts';
 import { tip } from '../../core/tip.ts';
 import { openingText } from '../../data/features.ts';
 import { channel } from '../../host/channel.ts';
@@ -34,11 +34,11 @@ export const setNode: WindowKind = {
       parts[name].changed = (on) => change(name, on);
     }
     const area = `所在区:${decodedName(userData.areaName) || `游戏${userData.area + 1}区`}`;
-    [parts.id.text, parts.area.text] = channel.tellsNumber ? [`我的ID:${userData.id}`, area] : [area, ''];
-    parts.edit.active = channel.renames;
+    [parts.id.text, parts.area.text] = channel.showsPlayerId ? [`我的ID:${userData.id}`, area] : [area, ''];
+    parts.edit.active = channel.canRename;
     watchRecords(
       node,
-      () => (channel.renames ? ownName() : numberedName()),
+      () => (channel.canRename ? playerName() : defaultPlayerName()),
       (name) => {
         parts.name.text = `游戏昵称：${name}`;
       },

@@ -1,6 +1,6 @@
 import type { WindowKind } from '../../contracts/windows.ts';
 import { shownStage } from '../../core/features.ts';
-import { newsOf } from '../../data/features.ts';
+import { unlockInfo } from '../../data/features.ts';
 import { unlockStageList } from '../../data/stages.ts';
 import { PlayerInfo } from '../../singletons.ts';
 import { BAR, previewLayout, STEP } from './previewLayout.ts';
@@ -34,9 +34,9 @@ export const unlockAdvanceNode: WindowKind = {
     const { node, parts } = previewLayout(PlayerInfo.userData.stage + 1);
     const { stages, next, share } = previewAt(shownStage(), parts.slots.length);
     for (const [index, opening] of stages.entries()) {
-      parts.slots[index].show(newsOf(opening).picture, slotState(index, next));
+      parts.slots[index].show(unlockInfo(opening).picture, slotState(index, next));
     }
-    parts.feature.text = next < 0 ? '解锁功能' : newsOf(stages[next]).name;
+    parts.feature.text = next < 0 ? '解锁功能' : unlockInfo(stages[next]).name;
     parts.bar.share = share;
     parts.barText.text = next < 0 ? '全部解锁完毕' : `第${stages[next]}关解锁`;
     return node;

@@ -1,7 +1,7 @@
 import { after, type Cancel } from '../../engine/clock.ts';
 import { Node } from '../../engine/node.ts';
 import { dimming } from '../../ui/dimming.ts';
-import { portal } from '../../ui/portal.ts';
+import { loadingIndicator } from '../../ui/portal.ts';
 
 /** Seconds until the indicator appears. Shorter waits don't need one. */
 const SHOW_DELAY = 0.3;
@@ -19,7 +19,7 @@ export class LoadingIndicator {
     this.#node.touch = {};
     this.#node.touchPad = Number.POSITIVE_INFINITY;
     this.#content.add(dimming(110));
-    this.#content.add(portal());
+    this.#content.add(loadingIndicator());
     layer.add(this.#node);
   }
 

@@ -1,7 +1,7 @@
 import type { GiftPack, Goods } from '../../contracts/store.ts';
 import { increment } from '../../core/counters.ts';
 import { decodeNum } from '../../core/encoding.ts';
-import { matchLevel, topMatchLevel } from '../../core/matchLevel.ts';
+import { matchLevel, maxMatchLevel } from '../../core/matchLevel.ts';
 import type { OrderRecord } from '../../core/records.ts';
 import { isRecord } from '../../core/shape.ts';
 import { giftPacks } from '../../data/giftPacks.ts';
@@ -64,10 +64,10 @@ const RULES: { readonly [Name in Exclude<Goods, GiftPack>]?: GoodsRule } = {
   },
   experience: {
     // From this level on, two purchases could exceed the highest match level, where experience is useless.
-    isSoldOnce: () => matchLevel() > topMatchLevel() - 5,
+    isSoldOnce: () => matchLevel() > maxMatchLevel() - 5,
     blockedReason(yuan) {
-      if (matchLevel() >= topMatchLevel()) return '您的对战等级已达到上限';
-      return matchLevel() === topMatchLevel() - 1 && yuan === 328 ? '您的对战等级过高，无法购买' : undefined;
+      if (matchLevel() >= maxMatchLevel()) return '您的对战等级已达到上限';
+      return matchLevel() === maxMatchLevel() - 1 && yuan === 328 ? '您的对战等级过高，无法购买' : undefined;
     },
   },
   stones: {

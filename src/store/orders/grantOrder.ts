@@ -6,7 +6,7 @@ import { isOpen } from '../../core/features.ts';
 import { type Gain, grant, withFixedGold } from '../../core/gains.ts';
 import { matchLevel } from '../../core/matchLevel.ts';
 import { startMonthCard } from '../../core/monthCards.ts';
-import { ownName } from '../../core/ownName.ts';
+import { playerName } from '../../core/ownName.ts';
 import { countPayment, reopenFirstPay } from '../../core/purchases.ts';
 import type { OrderRecord } from '../../core/records.ts';
 import { tip } from '../../core/tip.ts';
@@ -112,7 +112,7 @@ export function grantOrder(order: OrderRecord): void {
   countPayment(yuan);
   delete Global.ttShowAD;
   PlayerInfo.saveUserData('userData');
-  reportPayment({ id: order.id, yuan, at: orderedAt(order.id) }, { id: userData.id, name: ownName() });
+  reportPayment({ id: order.id, yuan, at: orderedAt(order.id) }, { id: userData.id, name: playerName() });
   Main.netSaveData(true);
   messages = [
     name === 'losePack' && !isOpen('shadow') && `魔法炮将在${FEATURES.shadow.from}关后解锁`,

@@ -10,7 +10,7 @@ import { eachTick } from '../../engine/component.ts';
 import { reportError, runSafely } from '../../engine/failures.ts';
 import type { Node } from '../../engine/node.ts';
 import { isLoggedIn } from '../../host/channel.ts';
-import { askForPayments, hasPayments } from '../../host/pageCalls.ts';
+import { requestPaymentMethods, hasPaymentMethods } from '../../host/pageCalls.ts';
 import { settings } from '../../settings.ts';
 import { Global, Net, PlayerInfo } from '../../singletons.ts';
 import { waitingOrders } from './diamonds.ts';
@@ -45,10 +45,10 @@ function isSecondTap(): boolean {
 function blockedReason(goods: Goods, yuan: number): string | undefined {
   if (Global.cantPay) return notSoldText();
   if (!isLoggedIn() && !PlayerInfo.userData.uid) return '用户信息错误，请尝试重新登录！';
-  if (!hasPayments()) {
+  if (!hasPaymentMethods()) {
     // The payment service may not have been ready at the start, so ask for it again.
-    askForPayments();
-    if (!hasPayments()) return '暂无可用支付方式';
+    requestPaymentMethods();
+    if (!hasPaymentMethods()) return '暂无可用支付方式';
   }
   const lockedReason = orderLockedReason(goods, yuan);
   if (lockedReason) return lockedReason;

@@ -47,7 +47,7 @@ const RETURN_SECONDS = 0.2;
 const LIFTED_SCALE = 1.12;
 
 /** The fields of a cell that affect the picture of its piece. */
-export type SeatCell = Pick<
+export type PieceCell = Pick<
   MapCell,
   'type' | 'lv' | 'id' | 'star' | 'd' | 'gun' | 'moving' | 'isPao' | 'isTalou' | 'holdTime' | 'aim'
 > &
@@ -67,7 +67,7 @@ function recoilAt(ticks: number): number {
 }
 
 /** Shows the piece of one cell: it turns, recoils, shows muzzle flashes, and can be lifted off the field. */
-export class CellPieceView<C extends SeatCell> {
+export class CellPieceView<C extends PieceCell> {
   private readonly _layer: Node;
   cell!: C;
   /** Centre of the cell on the unscaled field. */
@@ -77,7 +77,7 @@ export class CellPieceView<C extends SeatCell> {
   private _view: PieceView | undefined;
   private _flash: Sprite | undefined;
   /** The state that the picture shows. `gun` is a new object each time a cannon is placed. */
-  private _drawn: Pick<SeatCell, 'type' | 'lv' | 'd' | 'gun' | 'growth'> = {
+  private _drawn: Pick<PieceCell, 'type' | 'lv' | 'd' | 'gun' | 'growth'> = {
     type: -1,
     lv: -1,
     d: undefined,
@@ -97,7 +97,7 @@ export class CellPieceView<C extends SeatCell> {
   }
 
   /** Assigns a cell. `badgeScale` is the scale of the badge with stars and level. */
-  sitAt(cell: C, { x, y }: Point, badgeScale: number): void {
+  assignCell(cell: C, { x, y }: Point, badgeScale: number): void {
     this.cell = cell;
     this._x = x;
     this._y = y;
@@ -237,7 +237,7 @@ export class CellPieceView<C extends SeatCell> {
   }
 
   /** Shows the result of a merge, with its light effect. */
-  grow(lights: MergeLights): void {
+  showMerge(lights: MergeLights): void {
     this.draw();
     if (!this._view) return;
     this.settle();
@@ -267,7 +267,7 @@ export class CellPieceView<C extends SeatCell> {
   }
 
   /** Moves the lifted piece back to its cell, then calls `landed`. */
-  flyHome(landed: () => void): void {
+  returnToCell(landed: () => void): void {
     const view = this._view!;
     const { parent } = view;
     if (!parent || parent === this._layer) {

@@ -1,7 +1,7 @@
 import type { Field, MapCell } from '../../battle/core/model.ts';
 import type { SkinKind } from '../../core/records.ts';
 import { roadPicture } from '../../core/roads.ts';
-import { wornSkin } from '../../core/skins.ts';
+import { visibleSkin } from '../../core/skins.ts';
 import { CELL } from '../../data/fieldSizes.ts';
 import { frameOf } from '../../engine/atlas.ts';
 import { Node, type Point } from '../../engine/node.ts';
@@ -52,7 +52,7 @@ class PictureLayer extends Node {
 }
 
 /** Returns the centre of a cell, in the coordinates of the unscaled field. */
-export const cellPlace = ({ layout: { row, col } }: Pick<GroundLook, 'layout'>, { x, y }: Point): Point => ({
+export const cellCentre = ({ layout: { row, col } }: Pick<GroundLook, 'layout'>, { x, y }: Point): Point => ({
   x: (x + 0.5 - col / 2) * CELL,
   y: (row / 2 - y - 0.5) * CELL,
 });
@@ -70,7 +70,7 @@ export class Ground extends Node {
   /** The skins that are drawn at the moment. */
   readonly #drawnSkins = { fk: 0, road: 0, stone: 0 };
 
-  constructor(plateNode: Node, skinOf: SkinOf = wornSkin) {
+  constructor(plateNode: Node, skinOf: SkinOf = visibleSkin) {
     super('ground');
     this.#plate = plateNode.add(new Sprite('plate', 'sp'));
     this.#skinOf = skinOf;
@@ -110,26 +110,26 @@ export class Ground extends Node {
     this.#floor.show(
       list.map((cell) => ({
         picture: this.#pictureOf('floor', (cell.x + cell.y) % 2),
-        ...cellPlace(field, cell),
+        ...cellCentre(field, cell),
       })),
     );
     this.#roads.show(
       list.flatMap((cell) => {
         const road = roads && cell.tile !== 'none' && cell.tile !== 'stone' && roadPicture(layout, roads, cell);
         if (!road) return [];
-        return { picture: this.#pictureOf('road', road.picture), mirrored: road.mirrored, ...cellPlace(field, cell) };
+        return { picture: this.#pictureOf('road', road.picture), mirrored: road.mirrored, ...cellCentre(field, cell) };
       }),
     );
     this.#stones.show(
       list
         .filter(({ tile }) => tile === 'stone')
-        .map((cell) => ({ picture: this.#pictureOf('stone', cell.stoneType), ...cellPlace(field, cell) })),
+        .map((cell) => ({ picture: this.#pictureOf('stone', cell.stoneType), ...cellCentre(field, cell) })),
     );
-    this.#portals.show(starts.map((start) => ({ picture: 'portal', ...cellPlace(field, start) })));
+    this.#portals.show(starts.map((start) => ({ picture: 'portal', ...cellCentre(field, start) })));
   }
 
   /** Announces a monster: its portal spins faster and grows for a moment. For a boss it grows more and glows red. */
-  stirPortal(road: 1 | 2 | 3, boss: boolean): void {
+  announceMonster(road: 1 | 2 | 3, boss: boolean): void {
     const portal = this.#portals.children[road - 1] as Sprite | undefined;
     if (!portal) return;
     this.#portalSpeeds[road - 1] = SPAWN_PORTAL_SPEED;

@@ -32,9 +32,9 @@ export interface MonsterField<M extends MonsterLook> {
   scale: number;
   cellSize: number;
   /** Scale of the bosses relative to their pictures. */
-  bosses: number;
+  bossScale: number;
   /** Progress of a monster's escape, from 0 to 1. */
-  escaped(monster: M): number;
+  escapeProgress(monster: M): number;
 }
 
 /** Draws the monsters. The views of monsters that are gone are reused. */
@@ -48,18 +48,18 @@ export class MonsterLayer<M extends MonsterLook> extends Node {
   readonly #foremost = { x: [] as number[], y: [] as number[] };
   #ticks = 0;
   /** Called when a boss lands on the field. */
-  bossCame: (boss: M) => void = () => {};
+  onBossLanded: (boss: M) => void = () => {};
   /** Called when a defeated boss bursts. */
-  bossFell: () => void = () => {};
+  onBossBurst: () => void = () => {};
 
   draw(field: MonsterField<M>): void {
-    const { monsters, scale, cellSize, bosses } = field;
+    const { monsters, scale, cellSize, bossScale: bosses } = field;
     this.#dust.scale = scale;
     this.#clouds.scale = scale;
     for (let i = 0; i < monsters.length; i++) {
       const monster = monsters[i];
       const view = this.#views.get(monster) ?? this.#addView(monster, scale, bosses);
-      view.draw(monster, cellSize, monster.win ? field.escaped(monster) : 0);
+      view.draw(monster, cellSize, monster.win ? field.escapeProgress(monster) : 0);
       if (monster.isBoss && view.lands) this.#landBoss(monster);
       if (view.bursts) this.#burstBoss(monster);
     }
@@ -113,13 +113,13 @@ export class MonsterLayer<M extends MonsterLook> extends Node {
 
   #landBoss(boss: M): void {
     for (const burst of [CRACK, SHOCK, DUST]) burstAt(this.#dust, boss, FEET, burst);
-    this.bossCame(boss);
+    this.onBossLanded(boss);
   }
 
   #burstBoss(boss: M): void {
     for (const burst of [SHOCK, BOSS_CLOUDS]) burstAt(this.#clouds, boss, 0, burst);
     burstAt(this.#dust, boss, FEET, DUST);
-    this.bossFell();
+    this.onBossBurst();
   }
 
   #releaseViewsExcept(present: readonly M[]): void {
