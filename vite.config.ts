@@ -5,7 +5,7 @@ import { buildFonts } from './scripts/fonts.ts';
 import { hashRules } from './scripts/hashRules.ts';
 import { START_BUNDLES } from './src/core/startBundles.ts';
 import type { AtlasData } from './src/engine/atlas.ts';
-import { withVersion } from './src/engine/contentMark.ts';
+import { withVersion } from './src/engine/contentVersion.ts';
 import { settings, settingsFromEnvironment } from './src/settings.ts';
 // Imported only to make Vite restart when the match rules change, so that `hashRules()` below stays current.
 import './src/matches/core/match.ts';

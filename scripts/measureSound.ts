@@ -8,7 +8,7 @@ import { mainTheme } from '../src/data/sounds/music.ts';
 import { PlayVariation } from '../src/engine/audio/effect.ts';
 import { type Rendered, render } from '../src/engine/audio/render.ts';
 import { mix } from '../src/engine/audio/synth.ts';
-import { LOWERED_MUSIC, FADE } from '../src/engine/audio/webAudio.ts';
+import { FADE, LOWERED_MUSIC } from '../src/engine/audio/webAudio.ts';
 import { startGame } from '../tests/startGame.ts';
 
 /**

@@ -1,5 +1,5 @@
 import type { GridView } from '../src/board/grid/gridView.ts';
-import { isStar } from '../src/core/kinds.ts';
+import { isStar } from '../src/core/cannonKinds.ts';
 import { now } from '../src/core/now.ts';
 import { mapList } from '../src/data/mapLayouts.ts';
 import { PAGE } from '../src/data/pages.ts';

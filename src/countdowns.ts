@@ -1,4 +1,4 @@
-import { reduceCountdowns } from './core/clock/runDown.ts';
+import { reduceCountdowns } from './core/clock/countdowns.ts';
 import { ranks } from './core/matchRanks.ts';
 import { countTalouBuff } from './growth/towerBuffs.ts';
 import { travel } from './pets/travel.ts';

@@ -19,28 +19,28 @@ import { prepareDigits } from './engine/digits.ts';
 import { Node } from './engine/node.ts';
 import { DESIGN, type Stage } from './engine/stage.ts';
 import { reloadActivity } from './events/currentEvents.ts';
-import { updateTiaozhanBuff } from './growth/challenge.ts';
+import { updateTiaozhanBuff } from './growth/challengeBuff.ts';
 import { updateMedalBuff } from './growth/medals.ts';
 import { researchPage } from './growth/research/researchPage.ts';
-import { unlockSlots, hasFillableSlot } from './growth/runeBoard/slots.ts';
+import { hasFillableSlot, unlockSlots } from './growth/runeBoard/slots.ts';
 import { updateInsertedStoneAttr } from './growth/runes.ts';
 import { updateTechnologyAttr, updateTechnologyById } from './growth/technologies.ts';
 import { createGuide } from './guide/guide.ts';
 import { channel, findChannel } from './host/channel.ts';
 import { host } from './host/index.ts';
 import { requestPaymentMethods } from './host/pageCalls.ts';
-import { renewSeason } from './modes/pass/renew.ts';
+import { renewSeason } from './modes/pass/renewSeason.ts';
 import { trialsPage } from './modes/trials/trialsPage.ts';
 import { NEW_DAY } from './newDay.ts';
-import { addPetToBattle } from './pets/petFlight.ts';
+import { addPetToBattle } from './pets/fieldPet.ts';
 import { preloadPictures } from './pictures.ts';
 import { showGetMoney } from './rewards/collect.ts';
 import { doGiftItem } from './rewards/giftList.ts';
+import { shareVisitByLink, shareVisitByQuery } from './rewards/invitations.ts';
 import { offerSignIn } from './rewards/newDay.ts';
 import { rankPage } from './rewards/rank/rankPage.ts';
 import { recordButton } from './rewards/recording.ts';
 import { startSharing } from './rewards/share.ts';
-import { shareVisitByLink, shareVisitByQuery } from './rewards/shareVisit.ts';
 import { settings } from './settings.ts';
 import { updateAchievementBuff } from './shell/achievements.ts';
 import { startAd } from './shell/ad.ts';
@@ -49,7 +49,7 @@ import { LoadingCover } from './shell/loadingCover.ts';
 import { Main } from './shell/main.ts';
 import { migrate } from './shell/migrate/index.ts';
 import * as tables from './shell/tables.ts';
-import { reopenPopups, checkUnlock } from './shell/unlocks.ts';
+import { checkUnlock, reopenPopups } from './shell/unlocks.ts';
 import { bottom, GameAudio, Global, Guide, game, PlayerInfo, publish, Share } from './singletons.ts';
 import { recallOrders } from './store/orders/order.ts';
 import { storePage } from './store/storePage.ts';
@@ -93,7 +93,9 @@ function prepare(scene: Node): void {
   startSharing();
   // The start scene has already started the sound, unless it was skipped.
   if (!GameAudio) startGameAudio();
-  scene.addComponent(new Clock({ newDay: NEW_DAY, timePassed: COUNTDOWNS, start: renewSeason, openDailyWindows: offerSignIn }));
+  scene.addComponent(
+    new Clock({ newDay: NEW_DAY, timePassed: COUNTDOWNS, start: renewSeason, openDailyWindows: offerSignIn }),
+  );
   PlayerInfo.startSaving();
 }
 

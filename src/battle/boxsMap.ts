@@ -6,9 +6,10 @@ import type { Node, Point } from '../engine/node.ts';
 import { composeBoxs, PlayerInfo } from '../singletons.ts';
 import type { CellPieceView } from '../ui/field/cellPieceView.ts';
 import { cellCentre } from '../ui/field/ground.ts';
-import { flyToButton } from '../ui/flyHome.ts';
+import { flyToButton } from '../ui/flyToButton.ts';
 import { MergeLights } from '../ui/mergeLights.ts';
-import { PieceView } from '../ui/piece.ts';
+import { PieceView } from '../ui/pieceView.ts';
+import { mergePiece, rangeInCells, refreshRange, statsOf } from './core/cellPieces.ts';
 import { CELL } from './core/constants.ts';
 import { cellAt } from './core/field.ts';
 import {
@@ -20,7 +21,6 @@ import {
   restoreAllOrbs,
 } from './core/fieldPieces.ts';
 import { isCannon } from './core/gun.ts';
-import { mergePiece, rangeInCells, refreshRange, statsOf } from './core/guns.ts';
 import type { Battle, BattlePet, MapCell } from './core/model.ts';
 import { bestMap, keepsRoadsOpen, openOwnField, recalculateRoads, switchToLargerMap } from './core/ownField.ts';
 import { fieldPicture } from './fieldPicture.ts';

@@ -1,12 +1,12 @@
 import type { ShownField } from '../contracts/board.ts';
+import { starDetail } from '../core/cannonKinds.ts';
 import { getPaoFQByStr } from '../core/crystals.ts';
-import { starDetail } from '../core/kinds.ts';
 import { mapList } from '../data/mapLayouts.ts';
 import { eachTick } from '../engine/component.ts';
 import { Node } from '../engine/node.ts';
 import { Sprite } from '../engine/sprite.ts';
 import { cellCentre, Ground } from '../ui/field/ground.ts';
-import { PieceView } from '../ui/piece.ts';
+import { PieceView } from '../ui/pieceView.ts';
 import { CELL } from './core/constants.ts';
 import { createField, setRoads } from './core/field.ts';
 import { ORB_SCALE, orbTurnPerStep } from './core/orbs.ts';

@@ -5,7 +5,7 @@ import { CellPieceView } from '../ui/field/cellPieceView.ts';
 import { cellCentre, Ground } from '../ui/field/ground.ts';
 import { ShotLayer } from '../ui/field/shotLayer.ts';
 import { PlaceLights } from '../ui/placeLight.ts';
-import { shakeField } from '../ui/tremble.ts';
+import { shakeField } from '../ui/shakeField.ts';
 import { CELL } from './core/constants.ts';
 import type { Field, MapCell } from './core/model.ts';
 import { Gate } from './gate.ts';

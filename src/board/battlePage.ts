@@ -1,4 +1,4 @@
-import { group, custom, sprite } from '../engine/tree.ts';
+import { custom, group, sprite } from '../engine/tree.ts';
 import { channel } from '../host/channel.ts';
 import { PlayerInfo } from '../singletons.ts';
 import { Countdown } from '../ui/countdown.ts';
@@ -40,13 +40,21 @@ export const battlePage = () =>
         active: channel.agent,
       }),
       custom('menuBtn', new MenuButton(), { x: -SIDE, y: -266 }),
-      custom('doubleSpeedBtn', new FieldButton('icon/rocket', { colour: 'yellow', caption: '双倍速度', short: '速度' }), {
-        x: SIDE,
-        y: 253,
-      }),
+      custom(
+        'doubleSpeedBtn',
+        new FieldButton('icon/rocket', { colour: 'yellow', caption: '双倍速度', short: '速度' }),
+        {
+          x: SIDE,
+          y: 253,
+        },
+      ),
       custom('activityBtn', new FieldButton('icon/party', { caption: '活动' }), { x: SIDE, y: 122 }),
       custom('packBtn', new FieldButton('icon/gift', { colour: 'yellow', caption: '礼包' }), { x: SIDE, y: -9 }),
-      custom('followBtn', new FieldButton('icon/bell', { caption: '关注' }), { x: SIDE, y: -137, active: channel.agent }),
+      custom('followBtn', new FieldButton('icon/bell', { caption: '关注' }), {
+        x: SIDE,
+        y: -137,
+        active: channel.agent,
+      }),
       custom('formationBtn', new FieldButton('icon/map', { caption: '阵型', from: 'editing' }), { x: SIDE, y: -266 }),
     ),
     group(
@@ -55,10 +63,14 @@ export const battlePage = () =>
       group('stripNode', { y: -17 }),
       custom('gold', new Purse('gold'), { x: -265, y: 45 }),
       custom('diamond', new Purse('diamond'), { x: -65, y: 45 }),
-      custom('doubleMoneyNode', new Countdown(() => PlayerInfo.userData.doubleMoney ?? 0, 'brief', { prefix: '双倍 ' }), {
-        x: -290,
-        y: 4,
-      }),
+      custom(
+        'doubleMoneyNode',
+        new Countdown(() => PlayerInfo.userData.doubleMoney ?? 0, 'brief', { prefix: '双倍 ' }),
+        {
+          x: -290,
+          y: 4,
+        },
+      ),
       custom('unlockBtn', new UnlockButton(), { x: 156, y: 49 }),
       custom('setBtn', new RoundButton('icon/gear', { size: 80 }), { x: 330, y: 39 }),
     ),

@@ -5,7 +5,7 @@ import type { BattlePage } from './battlePage.ts';
 import { barLayout } from './bottom/barLayout.ts';
 import { BottomBar } from './bottom/bottomBar.ts';
 import { PaoDetails } from './details/paoDetails.ts';
-import { FieldPlacement } from './game/fieldPlace.ts';
+import { FieldPlacement } from './game/fieldPlacement.ts';
 import { gameMethods } from './game/gameMethods.ts';
 import { Hints } from './game/hints.ts';
 import { MainGame } from './game/mainGame.ts';

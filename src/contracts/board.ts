@@ -11,7 +11,7 @@ import type {
   SkinKind,
 } from '../core/records.ts';
 import type { Node } from '../engine/node.ts';
-import type { PieceLook } from '../ui/piece.ts';
+import type { PieceLook } from '../ui/pieceView.ts';
 import type { Currency } from '../ui/purse.ts';
 import type { PageIndex } from './shell.ts';
 import type { OpenWindows } from './windows.ts';

@@ -1,9 +1,9 @@
 import { TOKEN_LOCK } from '../data/luckyHouse.ts';
 import { channel } from '../host/channel.ts';
 import { Global, PlayerInfo } from '../singletons.ts';
+import { getLastTimeStr } from './durations.ts';
 import { decodeNum } from './encoding.ts';
 import { now } from './now.ts';
-import { getLastTimeStr } from './time.ts';
 
 /*
  * Odds that depend on the player. They are the same for everybody, except on channels with `hardYouth`: there `isHard`

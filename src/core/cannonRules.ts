@@ -2,10 +2,10 @@ import { fieldStages } from '../data/fields.ts';
 import { godOdds, starOdds } from '../data/odds.ts';
 import { Global, PlayerInfo } from '../singletons.ts';
 import { excludesRarest } from './accountOdds.ts';
+import { FIRST_GOD, FIRST_STAR, isGod } from './cannonKinds.ts';
 import { pick, random } from './chance.ts';
 import { isOpen } from './features.ts';
 import { offerPack } from './giftPacks.ts';
-import { FIRST_GOD, FIRST_STAR, isGod } from './kinds.ts';
 
 /** Returns the index of the battlefield for a stage. */
 export const GetMapIndex = (stage: number): number => fieldStages.filter((from) => from <= stage).length;

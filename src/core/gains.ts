@@ -1,9 +1,9 @@
 import { ITEM } from '../data/itemIds.ts';
 import { composeBoxs, Global, game, Main, PlayerInfo } from '../singletons.ts';
 import { addBagItemById } from './bag.ts';
+import { isStar, kindOf } from './cannonKinds.ts';
 import { diamondChange, gemChange, getStoreMoneyBaseNum, moneyChange } from './economy.ts';
 import { decodeTagNum, encodeTagNum } from './encoding.ts';
-import { isStar, kindOf } from './kinds.ts';
 import { addMatchExperience } from './matchLevel.ts';
 import { NumMath } from './numMath.ts';
 import type { BigNum } from './records.ts';

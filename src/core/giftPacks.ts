@@ -31,7 +31,8 @@ export function offerPack(pack: GiftPack): void {
 }
 
 /** Whether the way to an offer needs a red dot: until the player has visited the feature that shows it. */
-export const hasPackRedDot = (pack: GiftPack): boolean => packSecondsLeft(pack) > 0 && !Global.seenPacks?.includes(pack);
+export const hasPackRedDot = (pack: GiftPack): boolean =>
+  packSecondsLeft(pack) > 0 && !Global.seenPacks?.includes(pack);
 
 /** Stores that the player has visited the feature that offers a pack. */
 export function markPackSeen(pack: GiftPack): void {

@@ -5,11 +5,12 @@ import * as questGoals from '../data/quests.ts';
 import * as stages from '../data/stages.ts';
 import * as towers from '../data/towers.ts';
 import * as bag from './bag.ts';
-import * as calendar from './calendar.ts';
 import * as cannonRules from './cannonRules.ts';
 import * as connection from './connection.ts';
 import * as crystals from './crystals.ts';
+import * as time from './durations.ts';
 import * as economy from './economy.ts';
+import * as calendar from './eventConditions.ts';
 import { startState } from './globalState.ts';
 import * as growth from './growth.ts';
 import * as monthCards from './monthCards.ts';
@@ -17,7 +18,6 @@ import * as petEquipment from './petEquipment.ts';
 import * as popupActs from './popupActs.ts';
 import * as purchases from './purchases.ts';
 import * as quests from './quests.ts';
-import * as time from './time.ts';
 import * as values from './values.ts';
 
 /** All exports of these files become members of `Global`, for code outside the game. The game itself imports them. */

@@ -21,7 +21,8 @@ export function isSeasonPending(): boolean {
   return !Global.test && date.getDate() === 1 && date.getHours() < CLAIMABLE_FROM;
 }
 
-export const hasLevelBox = (): boolean => isOpen('matches') && claimedBoxCount() < Math.min(levelBoxCount(), matchLevel());
+export const hasLevelBox = (): boolean =>
+  isOpen('matches') && claimedBoxCount() < Math.min(levelBoxCount(), matchLevel());
 
 export function hasSeasonReward(): boolean {
   const last = ranks.last();

@@ -4,8 +4,8 @@ import { monthCards } from '../data/monthCards.ts';
 import { Global, Net, PlayerInfo } from '../singletons.ts';
 import { addBagItemById, itemCount, useBagItemById } from './bag.ts';
 import { hasLostDate } from './clock/days.ts';
+import { getLastTime } from './durations.ts';
 import { now } from './now.ts';
-import { getLastTime } from './time.ts';
 import { pageTip } from './tip.ts';
 
 const MONTH = 30 * 24 * 3600 * 1000;

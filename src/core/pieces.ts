@@ -1,5 +1,5 @@
+import { isGod, isStar } from './cannonKinds.ts';
 import { encodeNum, ONE } from './encoding.ts';
-import { isGod, isStar } from './kinds.ts';
 import type { BoxData, GridRecord, MapRecord, PieceType, StarCannonRecord, TowerRecord } from './records.ts';
 import { isRecord } from './shape.ts';
 
@@ -19,7 +19,8 @@ export const cannonsOnTab = ({ haveBoxType1, haveBoxType2 }: BoxData, type: 1 | 
   (type === 1 ? haveBoxType1 : haveBoxType2).filter(({ lv }) => !isGod(lv)).length;
 
 /** Number of cannons on the fuller tab, for callers that don't know yet which type they will add. */
-export const cannonsOnFullerTab = (boxData: BoxData): number => Math.max(cannonsOnTab(boxData, 1), cannonsOnTab(boxData, 2));
+export const cannonsOnFullerTab = (boxData: BoxData): number =>
+  Math.max(cannonsOnTab(boxData, 1), cannonsOnTab(boxData, 2));
 
 /** Creates the detail record of a cannon above level 12. Gods and demons always start with five stars. */
 export function newStarCannon(lv: number, stars: number, nextSerial: () => number): StarCannonRecord {

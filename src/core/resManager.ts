@@ -1,6 +1,6 @@
 import { type Bundle, loadBundle } from '../engine/bundles.ts';
 import { after, type Cancel } from '../engine/clock.ts';
-import { contentVersion } from '../engine/contentMark.ts';
+import { contentVersion } from '../engine/contentVersion.ts';
 import { releaseOf } from '../host/pageCalls.ts';
 import { settings } from '../settings.ts';
 import { Net } from '../singletons.ts';

@@ -1,5 +1,5 @@
 import { type AtlasData, addAtlas } from './atlas.ts';
-import { withVersion } from './contentMark.ts';
+import { withVersion } from './contentVersion.ts';
 import { display } from './display.ts';
 import { FileGoneError, fetchFile } from './files.ts';
 import { showLatePictures } from './sprite.ts';

@@ -1,4 +1,4 @@
-import { withVersion } from './contentMark.ts';
+import { withVersion } from './contentVersion.ts';
 import { fetchFile } from './files.ts';
 import { refreshLabels } from './label.ts';
 

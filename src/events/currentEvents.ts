@@ -5,7 +5,7 @@ import { after } from '../engine/clock.ts';
 import { settings } from '../settings.ts';
 import { Global, PlayerInfo } from '../singletons.ts';
 import { restartCounters } from './counters.ts';
-import { type PageEvent, pageEventsOf } from './openEvents.ts';
+import { type PageEvent, pageEventsOf } from './pageEvents.ts';
 import { renewPeriods } from './periods.ts';
 import { type RunningEvents, runningEvents } from './schedule.ts';
 

@@ -6,7 +6,7 @@ import { noticeRewards, noticeTitle } from './centre/noticeRules.ts';
 import { pageEvents } from './currentEvents.ts';
 import { doubleEvent, hasDoubleRedDot } from './double/doubleRules.ts';
 import { hasLuxuryRedDot } from './luxury/luxuryRules.ts';
-import { canTakePart, type PageEvent } from './openEvents.ts';
+import { canTakePart, type PageEvent } from './pageEvents.ts';
 import { hasStonesRedDot, stonesRecord } from './stones/stonesRules.ts';
 import { hasWishRedDot, wishRecord } from './wish/wishRules.ts';
 

@@ -1,5 +1,5 @@
+import { isStar, kindOf } from '../core/cannonKinds.ts';
 import type { Gain } from '../core/gains.ts';
-import { isStar, kindOf } from '../core/kinds.ts';
 import type { EventGift } from '../data/events.ts';
 import { gold, graded, item, towers } from '../data/gains.ts';
 import { CRYSTALS, ITEM } from '../data/itemIds.ts';

@@ -1,9 +1,9 @@
 /** The event centre and its windows, which are lazy-loaded together. */
-export { activity } from './centre/activity.ts';
-export { activityPage } from './centre/activityPage.ts';
-export { noticeNode } from './centre/notice.ts';
-export { fanbei } from './double/fanbei.ts';
-export { mrhlNode } from './luxury/mrhl.ts';
-export { pvpZS, taluoOdds } from './stones/pvpZS.ts';
-export { zhuanpan, zhuanpanOdds } from './wheel/zhuanpan.ts';
-export { xuyuan, xyChoose } from './wish/xuyuan.ts';
+export { activity } from './centre/eventListWindow.ts';
+export { activityPage } from './centre/eventPageWindow.ts';
+export { noticeNode } from './centre/noticeWindow.ts';
+export { fanbei } from './double/doubleWindow.ts';
+export { mrhlNode } from './luxury/luxuryWindow.ts';
+export { pvpZS, taluoOdds } from './stones/stonesWindow.ts';
+export { zhuanpan, zhuanpanOdds } from './wheel/wheelWindow.ts';
+export { xuyuan, xyChoose } from './wish/wishWindow.ts';

@@ -1,6 +1,6 @@
 import { tip } from '../core/tip.ts';
 import { Global, Main } from '../singletons.ts';
-import { refreshFieldCannons } from './research/field.ts';
+import { refreshFieldCannons } from './research/refreshFieldCannons.ts';
 
 const MAX_LEVEL = 999;
 

@@ -5,7 +5,7 @@ import { technologyValue } from '../core/growth.ts';
 import { researchType } from '../data/technologies.ts';
 import { bottom, composeBoxs, Global, PlayerInfo } from '../singletons.ts';
 import { refuse } from './refuse.ts';
-import { refreshFieldCannons } from './research/field.ts';
+import { refreshFieldCannons } from './research/refreshFieldCannons.ts';
 
 /** The bonus that each technology increases, by technology id. */
 const BUFFS: readonly (keyof ResearchBuff)[] = [

@@ -6,7 +6,7 @@ import type { Node } from '../engine/node.ts';
 import { ScrollList } from '../engine/scroll.ts';
 import { PublicConstant } from '../host/kit.ts';
 import { bottom, composeBoxs, Global, Main, monsters, PlayerInfo } from '../singletons.ts';
-import { findNode, type Place } from './find.ts';
+import { findNode, type Place } from './findNode.ts';
 import { ensureCannon, isFieldWeak, MERGE, MERGE_ON_FIELD, type Move, PLACE, planFormation } from './moves.ts';
 
 /** A step of a lesson. If it asks for nothing, the king says its line. Words between asterisks are highlighted. */

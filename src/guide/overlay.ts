@@ -2,7 +2,7 @@ import { PAGE } from '../data/pages.ts';
 import { Label } from '../engine/label.ts';
 import { Node, type Point } from '../engine/node.ts';
 import { Sprite } from '../engine/sprite.ts';
-import { group, label, custom, sprite } from '../engine/tree.ts';
+import { custom, group, label, sprite } from '../engine/tree.ts';
 import { stopTweens, tween } from '../engine/tween.ts';
 import { Global, Main } from '../singletons.ts';
 import { Capsule, TINT } from '../ui/capsule.ts';

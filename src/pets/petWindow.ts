@@ -1,5 +1,5 @@
 import { NumMath } from '../core/numMath.ts';
-import { percent, floorWithTolerance } from '../core/percent.ts';
+import { floorWithTolerance, percent } from '../core/percent.ts';
 import { tip } from '../core/tip.ts';
 import { gearSets, petKinds } from '../data/pets.ts';
 import { after } from '../engine/clock.ts';
@@ -14,11 +14,11 @@ import { setUpPackButton } from '../ui/packButton.ts';
 import { COLOUR, onColour } from '../ui/style.ts';
 import { onTap } from '../ui/tap.ts';
 import { watchRecords } from '../ui/watchRecords.ts';
+import { PetAnimator } from './petAnimator.ts';
 import { arrangePet, type PetParts, petLayout, showSkill } from './petLayout.ts';
 import { critical, critRate, damageRate, interval, petLevel, skillEffect, skillTitle } from './petRules.ts';
-import { bestLevel, MAX_LEVEL, SWITCH_LEVEL, switchPets, claimDailyBread } from './petUpgrades.ts';
-import { attributesTab, gearTab, transformationTab, washingTab } from './roomPages.ts';
-import { PetAnimator } from './roomPet.ts';
+import { attributesTab, gearTab, transformationTab, washingTab } from './petTabs.ts';
+import { bestLevel, claimDailyBread, MAX_LEVEL, SWITCH_LEVEL, switchPets } from './petUpgrades.ts';
 
 /** Texts of the attributes above the tabs, by label name. */
 const ATTRIBUTES = {

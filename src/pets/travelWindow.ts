@@ -9,7 +9,7 @@ import { RewardsWindow } from '../ui/rewardsWindow.ts';
 import { GearCell } from './gearCell.ts';
 import { gearLook } from './gearRules.ts';
 import { travelPopup } from './petPopups.ts';
-import { isTravelling, endTravel, startTravel, travelRefusal } from './travelRules.ts';
+import { endTravel, isTravelling, startTravel, travelRefusal } from './travelRules.ts';
 
 /** Size of the reward cells. */
 const SIZE = 114;

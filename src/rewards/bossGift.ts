@@ -1,12 +1,12 @@
 import type { WindowKind } from '../contracts/windows.ts';
+import { cannonId } from '../core/cannonKinds.ts';
 import { randomCannonType } from '../core/cannonRules.ts';
 import { getStoreMoneyBaseNum } from '../core/economy.ts';
 import type { Gain } from '../core/gains.ts';
-import { cannonId } from '../core/kinds.ts';
 import { NumMath } from '../core/numMath.ts';
 import { oweReward } from '../core/owedRewards.ts';
 import { tip } from '../core/tip.ts';
-import { vipLevelFor, hasVipFeature } from '../core/vip.ts';
+import { hasVipFeature, vipLevelFor } from '../core/vip.ts';
 import { AD, GameAudio, Global, game, monsters, PlayerInfo } from '../singletons.ts';
 import { lookOf } from '../ui/gainLook.ts';
 import { bossGiftLayout } from './bossGiftLayout.ts';

@@ -1,5 +1,5 @@
+import { kindOf } from '../core/cannonKinds.ts';
 import { type Gain, grant } from '../core/gains.ts';
-import { kindOf } from '../core/kinds.ts';
 import { cannonsOnTab } from '../core/pieces.ts';
 import { tip } from '../core/tip.ts';
 import { TAB_LIMIT } from '../data/board.ts';

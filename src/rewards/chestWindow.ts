@@ -1,8 +1,8 @@
 import type { WindowKind } from '../contracts/windows.ts';
+import { cannonId } from '../core/cannonKinds.ts';
 import { randomCannonType } from '../core/cannonRules.ts';
 import { random } from '../core/chance.ts';
 import { grant } from '../core/gains.ts';
-import { cannonId } from '../core/kinds.ts';
 import { cannonsOnFullerTab } from '../core/pieces.ts';
 import { after } from '../engine/clock.ts';
 import { Label } from '../engine/label.ts';
@@ -14,10 +14,10 @@ import { flyToPlaces, showTakeButton } from '../ui/flyToPlaces.ts';
 import { GameWindow } from '../ui/gameWindow.ts';
 import { onColour } from '../ui/style.ts';
 import { onTap } from '../ui/tap.ts';
+import { playOpening } from './chestAnimation.ts';
 import { type ChestGoods, chestCard } from './chestCard.ts';
-import { playOpening } from './chestClip.ts';
 import { chestLayout } from './chestLayout.ts';
-import { arrangeCards } from './chestTable.ts';
+import { arrangeCards } from './chestResults.ts';
 
 /**
  * Pictures of a small and a large chest, names of an extra item (for a video, and in a crazy state), and size and
@@ -63,7 +63,8 @@ function grantExtraCannons(count: number): number[] {
 }
 
 /** Returns whether this number of light or shadow cannons fits on the merge board. */
-const fitsOnBoard = (count: number): boolean => cannonsOnFullerTab(PlayerInfo.boxData) + count <= 3 * Global.composeFullNum;
+const fitsOnBoard = (count: number): boolean =>
+  cannonsOnFullerTab(PlayerInfo.boxData) + count <= 3 * Global.composeFullNum;
 
 export interface ChestOptions {
   /** Grants this number of extra items for a video and returns their ids. The default grants cannons. */

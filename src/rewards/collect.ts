@@ -3,7 +3,7 @@ import type { WindowKind } from '../contracts/windows.ts';
 import { type Gain, withFixedGold } from '../core/gains.ts';
 import { game, Main } from '../singletons.ts';
 import { collectLayout } from './collectLayout.ts';
-import { rewardLooks } from './looks.ts';
+import { rewardLooks } from './rewardLooks.ts';
 
 /** Popup with rewards that are already granted. The currency counters leave them out until `show` is called. */
 export const getMoney: WindowKind<[gains: readonly Gain[], show: () => void, options: CollectOptions]> = {

@@ -3,7 +3,7 @@ import type { WindowKind } from '../contracts/windows.ts';
 import { type Gain, grant, withFixedGold } from '../core/gains.ts';
 import { game, Main } from '../singletons.ts';
 import { prizeList } from '../ui/prizeList.ts';
-import { rewardLooks } from './looks.ts';
+import { rewardLooks } from './rewardLooks.ts';
 
 /** Popup with a list of rewards that have already been granted. The button lets them fly to their places. */
 export const getGiftItem: WindowKind<[gains: readonly Gain[], options: GiftListOptions]> = {

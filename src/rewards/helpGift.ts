@@ -1,14 +1,14 @@
 import type { WindowKind } from '../contracts/windows.ts';
+import { cannonId } from '../core/cannonKinds.ts';
 import { randomCannonType } from '../core/cannonRules.ts';
 import { getStoreMoneyBaseNum } from '../core/economy.ts';
 import { isOpen, shownStage } from '../core/features.ts';
 import { type Gain, grant } from '../core/gains.ts';
-import { cannonId } from '../core/kinds.ts';
 import { tip } from '../core/tip.ts';
 import { Sprite } from '../engine/sprite.ts';
 import { channel } from '../host/channel.ts';
 import { GameAudio, game, PlayerInfo, runs } from '../singletons.ts';
-import { flyToButton } from '../ui/flyHome.ts';
+import { flyToButton } from '../ui/flyToButton.ts';
 import { lookOf } from '../ui/gainLook.ts';
 import { watchRecords } from '../ui/watchRecords.ts';
 import { freePlacesFor, grantCannonGift } from './cannonGift.ts';

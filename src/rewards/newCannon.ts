@@ -1,15 +1,15 @@
 import type { WindowKind } from '../contracts/windows.ts';
+import { isGod, kindOf } from '../core/cannonKinds.ts';
 import { type Gain, mergeGains } from '../core/gains.ts';
-import { isGod, kindOf } from '../core/kinds.ts';
 import { resManager } from '../core/resManager.ts';
 import { godTalentDesc, skillDesc, skillName } from '../data/skillTexts.ts';
 import { after } from '../engine/clock.ts';
 import { tween } from '../engine/tween.ts';
 import { GameAudio, game, Main } from '../singletons.ts';
 import { GameWindow } from '../ui/gameWindow.ts';
-import { kindLook } from '../ui/piece.ts';
+import { kindLook } from '../ui/pieceView.ts';
 import { keepClear } from '../ui/toasts.ts';
-import { playMerge } from './newCannonClip.ts';
+import { playMerge } from './newCannonAnimation.ts';
 import { arrangeCards, type NewCannonParts, newCannonLayout } from './newCannonLayout.ts';
 
 const GOD_COLOUR = '#F38A3F';

@@ -1,7 +1,7 @@
 import { ZERO } from '../core/encoding.ts';
 import { isOpen } from '../core/features.ts';
 import { game, Main, PlayerInfo } from '../singletons.ts';
-import { renewGoals } from './friends.ts';
+import { renewGoals } from './invitedFriends.ts';
 
 /** Starts the next calendar if the last one is complete: 7 days for the first time, then always 30. */
 function resetSignIn(): void {

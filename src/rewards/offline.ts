@@ -1,7 +1,7 @@
 import type { WindowKind } from '../contracts/windows.ts';
 import { NumMath } from '../core/numMath.ts';
 import { tip } from '../core/tip.ts';
-import { vipLevelFor, hasVipFeature } from '../core/vip.ts';
+import { hasVipFeature, vipLevelFor } from '../core/vip.ts';
 import { after } from '../engine/clock.ts';
 import { bottom, Global, game, Main, PlayerInfo } from '../singletons.ts';
 import { watchRecords } from '../ui/watchRecords.ts';

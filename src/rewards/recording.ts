@@ -1,9 +1,9 @@
 import type { WindowKind } from '../contracts/windows.ts';
+import { changeTime } from '../core/durations.ts';
 import { getStoreMoneyBaseNum } from '../core/economy.ts';
 import { shownStage } from '../core/features.ts';
 import { type Gain, grant } from '../core/gains.ts';
 import { NumMath } from '../core/numMath.ts';
-import { changeTime } from '../core/time.ts';
 import { tip } from '../core/tip.ts';
 import { eachTick } from '../engine/component.ts';
 import { Digits } from '../engine/digits.ts';

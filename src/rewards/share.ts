@@ -7,8 +7,8 @@ import { host } from '../host/index.ts';
 import type { ShareResult } from '../host/sharing.ts';
 import { settings } from '../settings.ts';
 import { Net, PlayerInfo, publish } from '../singletons.ts';
-import { updateInvitedFriends } from './friends.ts';
-import { pageShare } from './pageShare.ts';
+import { updateInvitedFriends } from './invitedFriends.ts';
+import { pageShare } from './pageShareFormats.ts';
 import { randomShareText, SHARE_PICTURE } from './shareTexts.ts';
 
 const TOPICS = [settings.title, '放置合成小游戏'];

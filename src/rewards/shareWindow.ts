@@ -3,11 +3,11 @@ import { claimReward } from '../core/rewardList.ts';
 import { channel } from '../host/channel.ts';
 import { isReplaced } from '../host/services.ts';
 import { AD, Main, PlayerInfo, Share } from '../singletons.ts';
-import { rewardRowOf } from '../ui/ladderRow.ts';
+import { rewardRowOf } from '../ui/rewardListRow.ts';
 import type { RewardRowContent } from '../ui/rewardRow.ts';
 import { watchRecords } from '../ui/watchRecords.ts';
 import { shareLayout } from './shareLayout.ts';
-import { cannonPlaceholder, claimDailyShare, goals, hasSharingRedDot } from './sharing.ts';
+import { cannonPlaceholder, claimDailyShare, goals, hasSharingRedDot } from './shareRewards.ts';
 
 const share = (): void => (channel.agent ? Main.open('creazyGameGuide') : Share.share());
 

@@ -1,6 +1,6 @@
 import type { CannonRow, RuneRow } from '../contracts/services.ts';
+import { cannonId, isStar, kindOf } from '../core/cannonKinds.ts';
 import { decodeNum } from '../core/encoding.ts';
-import { cannonId, isStar, kindOf } from '../core/kinds.ts';
 import type { StoneData } from '../core/records.ts';
 import { paoType } from '../data/cannons.ts';
 import { stoneType } from '../data/runes.ts';

@@ -22,7 +22,7 @@ import {
   Rank,
   Stone,
 } from '../singletons.ts';
-import { flyToButton } from '../ui/flyHome.ts';
+import { flyToButton } from '../ui/flyToButton.ts';
 import { unlockLayout } from './unlock/unlockLayout.ts';
 
 interface Unlock {

@@ -1,10 +1,10 @@
-import { group, label, custom, sprite } from '../engine/tree.ts';
+import { custom, group, label, sprite } from '../engine/tree.ts';
 import { kit, type LegalText } from '../host/kit.ts';
 import { Button, MAIN } from '../ui/button.ts';
 import { onPanel, Popup } from '../ui/popup.ts';
 import { onPaper } from '../ui/style.ts';
 import { onTap } from '../ui/tap.ts';
-import { SECONDARY, EMPHASIS } from '../ui/tones.ts';
+import { EMPHASIS, SECONDARY } from '../ui/textColours.ts';
 
 const link = <Name extends string>(name: Name, text: string, x: number) =>
   group(

@@ -5,10 +5,10 @@ import { loadLateFonts } from '../engine/fonts.ts';
 import type { Stage } from '../engine/stage.ts';
 import { channelOf } from '../host/channel.ts';
 import { host } from '../host/index.ts';
-import { kit, defaultKit, useTextView } from '../host/kit.ts';
+import { defaultKit, kit, useTextView } from '../host/kit.ts';
 import { privacyNote } from '../host/services.ts';
 import { matchesHaveServer } from '../settings.ts';
-import { TextPopup } from '../ui/textView.ts';
+import { TextPopup } from '../ui/textPopup.ts';
 import { ageHint } from './helpTexts.ts';
 
 /** Opens a text on top of the current scene. Only one text opens, even after several quick taps. */

@@ -5,9 +5,9 @@ import type { Stage } from '../engine/stage.ts';
 import { host } from '../host/index.ts';
 import { addToSaveCopy } from '../host/saveCopy.ts';
 import { publish } from '../singletons.ts';
-import { showTakenOver } from './elsewhere.ts';
 import { registerLegalTexts } from './legalTexts.ts';
 import { Net } from './net.ts';
+import { showTakenOver } from './takenOver.ts';
 
 /** Publishes the services that all features need. Called before the first scene. */
 export function startServices(stage: Stage): void {

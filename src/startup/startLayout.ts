@@ -1,4 +1,4 @@
-import { group, label, custom, sprite } from '../engine/tree.ts';
+import { custom, group, label, sprite } from '../engine/tree.ts';
 import { ADChannelConfig } from '../host/kit.ts';
 import { settings } from '../settings.ts';
 import { COLOUR, onColour } from '../ui/style.ts';

@@ -1,9 +1,9 @@
 import { itemCount } from '../core/bag.ts';
+import { cannonId } from '../core/cannonKinds.ts';
 import { randomCannonType } from '../core/cannonRules.ts';
 import { random } from '../core/chance.ts';
 import { type Cost, spend } from '../core/costs.ts';
 import { grant } from '../core/gains.ts';
-import { cannonId } from '../core/kinds.ts';
 import { cannonsOnFullerTab } from '../core/pieces.ts';
 import { todayChouChange } from '../core/purchases.ts';
 import { ITEM } from '../data/itemIds.ts';
@@ -42,7 +42,9 @@ export function priceOf(draws: Draws): 'free' | 'video' | Cost {
 /** Returns why the player can't draw at any price, or undefined if they can. */
 export function drawBlockedReason(draws: Draws): string | undefined {
   if (drawsLeft(draws) <= 0) return '今日次数已用完';
-  return cannonsOnFullerTab(PlayerInfo.boxData) + cannonsIn(draws) >= CANNON_LIMIT ? '合成室放不下了，请合成后购买!' : undefined;
+  return cannonsOnFullerTab(PlayerInfo.boxData) + cannonsIn(draws) >= CANNON_LIMIT
+    ? '合成室放不下了，请合成后购买!'
+    : undefined;
 }
 
 const randomCannon = (level: number): number => cannonId(randomCannonType(), level);

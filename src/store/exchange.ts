@@ -1,11 +1,11 @@
-import { randomCannonType, getStarPaoResult } from '../core/cannonRules.ts';
+import { cannonId } from '../core/cannonKinds.ts';
+import { getStarPaoResult, randomCannonType } from '../core/cannonRules.ts';
 import { random } from '../core/chance.ts';
 import { checkConnect } from '../core/connection.ts';
 import { type Cost, canPay, spend } from '../core/costs.ts';
 import { decodeTagNum } from '../core/encoding.ts';
 import { lockedReason } from '../core/features.ts';
 import type { Gain } from '../core/gains.ts';
-import { cannonId } from '../core/kinds.ts';
 import { tip } from '../core/tip.ts';
 import type { ExchangeOffer } from '../data/exchange.ts';
 import { ITEM } from '../data/itemIds.ts';
@@ -17,7 +17,7 @@ import type { GameWindow } from '../ui/gameWindow.ts';
 import type { Reward } from '../ui/itemCell.ts';
 import { watchRecords } from '../ui/watchRecords.ts';
 import type { ExchangeRow } from './exchangeRow.ts';
-import { fragmentChoiceLayout } from './fragmentChooser.ts';
+import { fragmentChoiceLayout } from './fragmentChoiceLayout.ts';
 import { TOO_FEW_POINTS } from './refusals.ts';
 
 const itemGain = (id: number): Gain => ({ kind: 'item', id, num: 1 });

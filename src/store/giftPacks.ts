@@ -1,15 +1,15 @@
 import type { GiftPack } from '../contracts/store.ts';
+import { kindOf } from '../core/cannonKinds.ts';
+import { channelPrice } from '../core/channelPrice.ts';
 import type { Gain } from '../core/gains.ts';
 import { packSecondsLeft } from '../core/giftPacks.ts';
-import { kindOf } from '../core/kinds.ts';
-import { channelPrice } from '../core/yuan.ts';
 import { giftPacks } from '../data/giftPacks.ts';
 import { PlayerInfo } from '../singletons.ts';
 import { lookOf, nameInSentence } from '../ui/gainLook.ts';
 import type { GameWindow } from '../ui/gameWindow.ts';
 import { watchRecords } from '../ui/watchRecords.ts';
-import { sellForMoney } from './forMoney.ts';
-import { giftPackLayout } from './giftPackPopup.ts';
+import { giftPackLayout } from './giftPackLayout.ts';
+import { sellForMoney } from './sellForMoney.ts';
 
 /** Returns the name of a gain. Cannons also get their stars or their level. */
 function titleOf(gain: Gain): string {

@@ -6,8 +6,8 @@ import { pageTip } from '../core/tip.ts';
 import { Component } from '../engine/component.ts';
 import { Main, PlayerInfo } from '../singletons.ts';
 import { watchRecords } from '../ui/watchRecords.ts';
+import { mysteryLayout } from './mysteryLayout.ts';
 import { pay, priceState, sellOffer } from './mysteryOffer.ts';
-import { mysteryLayout } from './mysteryPage.ts';
 import {
   describeOffer,
   drawOffers,

@@ -9,8 +9,8 @@ import { GameAudio, game, PlayerInfo, Store } from '../singletons.ts';
 import type { BuyButton } from '../ui/buyButton.ts';
 import type { GameWindow } from '../ui/gameWindow.ts';
 import { watchRecords } from '../ui/watchRecords.ts';
+import { mysteryOfferLayout } from './mysteryOfferLayout.ts';
 import { describeOffer, grantOffer, offerLockedReason, type SoldOffer } from './mysteryRules.ts';
-import { mysteryOfferLayout } from './offerDetails.ts';
 import { refuse, TOO_FEW_POINTS } from './refusals.ts';
 
 /** Pays a price in diamonds or points. Returns false and tells the player if they have too few. */

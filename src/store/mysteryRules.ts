@@ -1,14 +1,14 @@
 import { addBagItemById } from '../core/bag.ts';
 import { pick, random } from '../core/chance.ts';
+import { channelPrice } from '../core/channelPrice.ts';
 import type { Cost } from '../core/costs.ts';
+import { changeTime } from '../core/durations.ts';
 import { lockedReason } from '../core/features.ts';
 import { grant } from '../core/gains.ts';
 import { now } from '../core/now.ts';
 import { addQuestNum } from '../core/quests.ts';
 import type { MysteryItem, MysteryOffer, MysteryRecord } from '../core/records.ts';
 import { isRecord } from '../core/shape.ts';
-import { changeTime } from '../core/time.ts';
-import { channelPrice } from '../core/yuan.ts';
 import { ITEM } from '../data/itemIds.ts';
 import { itemConfig } from '../data/items.ts';
 import {

@@ -14,8 +14,8 @@ import { watchRecords } from '../ui/watchRecords.ts';
 import { TOO_FEW_POINTS } from './refusals.ts';
 import { SKIN_KINDS } from './skinRow.ts';
 import { isHalfPrice, missingVip, ownedSkins, ownsSkin, skinPrice, wearSkin } from './skinRules.ts';
-import { skinShopLayout } from './skinShop.ts';
-import { skinsLayout } from './skinsPage.ts';
+import { skinShopLayout } from './skinShopLayout.ts';
+import { skinsLayout } from './skinsLayout.ts';
 import type { StorePage } from './storeTabs.ts';
 
 const KINDS = Object.keys(SKIN_KINDS) as SkinKind[];

@@ -1,7 +1,7 @@
 import type { StoreApi, StoreTab } from '../contracts/store.ts';
 import { itemCount } from '../core/bag.ts';
 import { isOpen, shownStage } from '../core/features.ts';
-import { playerName } from '../core/ownName.ts';
+import { playerName } from '../core/playerName.ts';
 import { resManager } from '../core/resManager.ts';
 import { isVipShown } from '../core/vip.ts';
 import { ITEM } from '../data/itemIds.ts';
@@ -15,8 +15,8 @@ import { channel } from '../host/channel.ts';
 import { openCustomerService } from '../host/pageCalls.ts';
 import { bottom, Main, PlayerInfo, publish } from '../singletons.ts';
 import { screenAreaOf } from '../ui/fullScreenWindow.ts';
+import { loadingIndicator } from '../ui/loadingIndicator.ts';
 import { lockedPage } from '../ui/lockedPage.ts';
-import { loadingIndicator } from '../ui/portal.ts';
 import { Sections } from '../ui/sections.ts';
 import { watchRecords } from '../ui/watchRecords.ts';
 import { order } from './orders/order.ts';

@@ -22,5 +22,4 @@ export const TABS: Readonly<Record<StoreTab, StorePage>> = {
 };
 
 /** Returns whether the store has something for free at the moment. */
-export const hasStoreRedDot = (): boolean =>
-  hasVipGift() || Object.values(TABS).some(({ hasRedDot }) => hasRedDot?.());
+export const hasStoreRedDot = (): boolean => hasVipGift() || Object.values(TABS).some(({ hasRedDot }) => hasRedDot?.());

@@ -9,13 +9,13 @@ import { Global, Main, PlayerInfo, Store } from '../singletons.ts';
 import { lookOf } from '../ui/gainLook.ts';
 import type { GameWindow } from '../ui/gameWindow.ts';
 import type { Reward } from '../ui/itemCell.ts';
-import { setUpStoreButton } from '../ui/storeDoor.ts';
+import { setUpStoreButton } from '../ui/storeButton.ts';
 import { hex } from '../ui/style.ts';
 import { bindRedDot, watchRecords } from '../ui/watchRecords.ts';
 import { VipBadge } from './vipBadge.ts';
+import { vipLayout } from './vipLayout.ts';
 import { paymentForNextLevel, vipTable } from './vipRules.ts';
-import type { vipStripLayout } from './vipStrip.ts';
-import { vipLayout } from './vipWindow.ts';
+import type { vipStripLayout } from './vipStripLayout.ts';
 
 const MAX_LEVEL = 10;
 const AMOUNT_COLOUR = hex(0xc4610a);

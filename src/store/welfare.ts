@@ -1,8 +1,8 @@
 import { cardForLater } from '../core/battlePass.ts';
 import { type Cost, canPay, NOT_ENOUGH } from '../core/costs.ts';
+import { changeTime } from '../core/durations.ts';
 import { isOpen, lockedText } from '../core/features.ts';
 import { grant } from '../core/gains.ts';
-import { changeTime } from '../core/time.ts';
 import { pageTip } from '../core/tip.ts';
 import { exchangeOffers } from '../data/exchange.ts';
 import { ITEM } from '../data/itemIds.ts';
@@ -23,12 +23,12 @@ import {
   priceOf,
 } from './draws.ts';
 import { fillRow } from './exchange.ts';
-import { sellForMoney } from './forMoney.ts';
 import { hasMonthCardRedDot, isOwned, monthCardOffer } from './monthCards.ts';
 import type { OfferCard } from './offerCard.ts';
 import { refuse } from './refusals.ts';
+import { sellForMoney } from './sellForMoney.ts';
 import type { StorePage } from './storeTabs.ts';
-import { welfareLayout } from './welfarePage.ts';
+import { welfareLayout } from './welfareLayout.ts';
 
 /* Cannon draws */
 

@@ -1,4 +1,4 @@
-import { changeTime, getLastTime, getLastTimeStr } from '../core/time.ts';
+import { changeTime, getLastTime, getLastTimeStr } from '../core/durations.ts';
 import { eachTick } from '../engine/component.ts';
 import { COLOUR, onColour } from './style.ts';
 import { TickingText } from './tickingText.ts';

@@ -36,7 +36,10 @@ export interface FullScreenParts {
 }
 
 /** Makes the sky cover the whole screen, and keeps the top and bottom parts of the window inside the safe area. */
-export function fitToScreen({ sky, topNode, footNode }: FullScreenParts, { width, height, top, bottom }: ScreenArea): void {
+export function fitToScreen(
+  { sky, topNode, footNode }: FullScreenParts,
+  { width, height, top, bottom }: ScreenArea,
+): void {
   sky.width = width + 4;
   sky.height = height + 4;
   topNode.y = height / 2 - top;
@@ -80,7 +83,10 @@ export const CLOSE_POSITION = { x: 322, y: -58 } as const;
 
 /** Creates the gold and diamond counters for the upper left of a page. The parameters name them in the layout. */
 export const currencyCounters = <Gold extends string, Diamond extends string>(gold: Gold, diamond: Diamond) =>
-  [custom(gold, new Purse('gold'), { x: -265, y: -42 }), custom(diamond, new Purse('diamond'), { x: -65, y: -42 })] as const;
+  [
+    custom(gold, new Purse('gold'), { x: -265, y: -42 }),
+    custom(diamond, new Purse('diamond'), { x: -65, y: -42 }),
+  ] as const;
 
 /** Width of the contents of a full-screen window's panel. */
 export const CONTENT_WIDTH = 702;

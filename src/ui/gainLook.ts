@@ -1,6 +1,6 @@
+import { isGod, isStar, kindOf } from '../core/cannonKinds.ts';
 import type { Gain } from '../core/gains.ts';
 import { goldAmount, isMatchFragment } from '../core/gains.ts';
-import { isGod, isStar, kindOf } from '../core/kinds.ts';
 import { NumMath } from '../core/numMath.ts';
 import { currencyNames } from '../data/gains.ts';
 import { ITEM } from '../data/itemIds.ts';
@@ -10,7 +10,7 @@ import { talouName } from '../data/towers.ts';
 import { Main } from '../singletons.ts';
 import { tierOf } from './crystalStars.ts';
 import type { Grade, Reward } from './itemCell.ts';
-import { kindLook } from './piece.ts';
+import { kindLook } from './pieceView.ts';
 
 const gradeOf = (lv: string | undefined): number => Number(lv?.slice(1)) || 0;
 

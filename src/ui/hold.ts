@@ -1,7 +1,7 @@
 import { type Cancel, every, TICKS_PER_SECOND } from '../engine/clock.ts';
 import type { Node } from '../engine/node.ts';
 import { Guide } from '../singletons.ts';
-import { isTappable } from './reach.ts';
+import { isTappable } from './isTappable.ts';
 
 /** How often a held button repeats its action: from tick `from` on, `steps` times every `every` ticks. */
 const REPETITION = [

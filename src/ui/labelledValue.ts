@@ -2,7 +2,7 @@ import { Label } from '../engine/label.ts';
 import { Node } from '../engine/node.ts';
 import { Sprite } from '../engine/sprite.ts';
 import { COLOUR, onColour } from './style.ts';
-import { SECONDARY_ON_DARK } from './tones.ts';
+import { SECONDARY_ON_DARK } from './textColours.ts';
 
 const HEIGHT = 46;
 const GAP = 6;

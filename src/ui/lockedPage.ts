@@ -1,5 +1,5 @@
 import { type FeatureName, openingText } from '../data/features.ts';
-import { group, label, custom, sprite } from '../engine/tree.ts';
+import { custom, group, label, sprite } from '../engine/tree.ts';
 import { Ribbon } from './ribbon.ts';
 import { onColour } from './style.ts';
 

@@ -2,7 +2,7 @@ import { Node } from '../engine/node.ts';
 import { Pool } from '../engine/pool.ts';
 import { Sprite } from '../engine/sprite.ts';
 import { type Tween, tween } from '../engine/tween.ts';
-import type { PieceView } from './piece.ts';
+import type { PieceView } from './pieceView.ts';
 
 const EFFECT_SECONDS = 0.35;
 const STAR_COUNT = 8;

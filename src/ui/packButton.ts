@@ -1,5 +1,5 @@
 import type { GiftPack } from '../contracts/store.ts';
-import { packSecondsLeft, markPackSeen } from '../core/giftPacks.ts';
+import { markPackSeen, packSecondsLeft } from '../core/giftPacks.ts';
 import { eachTick } from '../engine/component.ts';
 import type { Node } from '../engine/node.ts';
 import { Main } from '../singletons.ts';
@@ -12,7 +12,9 @@ export function setUpPackButton(button: PackButton, pack: GiftPack): void {
   markPackSeen(pack);
   const { badge } = button;
   // Round buttons at the edge of the screen have little space, so they show only the time.
-  (badge ?? button).add(new Countdown(() => packSecondsLeft(pack), 'brief', badge ? { size: 18 } : { prefix: '超值礼包 ' }));
+  (badge ?? button).add(
+    new Countdown(() => packSecondsLeft(pack), 'brief', badge ? { size: 18 } : { prefix: '超值礼包 ' }),
+  );
   button.point = true;
   button.tapped = () => {
     button.point = false;

@@ -1,5 +1,5 @@
 import type { Node } from '../engine/node.ts';
-import { group, custom } from '../engine/tree.ts';
+import { custom, group } from '../engine/tree.ts';
 import { tween } from '../engine/tween.ts';
 import { GameAudio } from '../singletons.ts';
 import { Button, MAIN } from './button.ts';

@@ -1,7 +1,7 @@
 import { Label } from '../engine/label.ts';
 import { Node } from '../engine/node.ts';
 import { Sprite } from '../engine/sprite.ts';
-import { showRedDot } from './redPoint.ts';
+import { showRedDot } from './redDot.ts';
 import { onColour } from './style.ts';
 import { onTap } from './tap.ts';
 

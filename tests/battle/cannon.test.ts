@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { type CannonLevels, cannonStats } from '../../src/battle/core/cannon.ts';
+import { type CannonLevels, cannonStats } from '../../src/battle/core/cannonStats.ts';
 import type { TypeBuffs } from '../../src/battle/core/model.ts';
 import { encodeNum } from '../../src/core/encoding.ts';
 import { paoType } from '../../src/data/cannons.ts';

@@ -1,11 +1,11 @@
 import { expect, test } from 'vitest';
+import { mergePiece, placePiece, refreshCannon, refreshRange } from '../../src/battle/core/cellPieces.ts';
 import { putPiece, removePiece } from '../../src/battle/core/fieldPieces.ts';
-import { mergePiece, placePiece, refreshCannon, refreshRange } from '../../src/battle/core/guns.ts';
 import type { BattleEnv, Fight } from '../../src/battle/core/model.ts';
 import { encodeNum } from '../../src/core/encoding.ts';
 import type { PetRecord } from '../../src/core/records.ts';
 import { challenge, trial } from './fixture.ts';
-import { openRange } from './range.ts';
+import { openRange } from './shootingRange.ts';
 
 /** Returns the steps at which the cannon fires. */
 function fireTimes(range: ReturnType<typeof openRange>, steps: number): number[] {

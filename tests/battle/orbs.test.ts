@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest';
+import { placePiece, resetForWave } from '../../src/battle/core/cellPieces.ts';
 import { removeAllOrbs, restoreAllOrbs } from '../../src/battle/core/fieldPieces.ts';
-import { placePiece, resetForWave } from '../../src/battle/core/guns.ts';
 import { type Orb, removeOrbs } from '../../src/battle/core/orbs.ts';
 import { encodeNum } from '../../src/core/encoding.ts';
 import { challenge } from './fixture.ts';
-import { openRange, type Place } from './range.ts';
+import { openRange, type Place } from './shootingRange.ts';
 
 /** A place on the path of the orbs where none of them starts. */
 const ON_RING: Place[] = [[Math.cos(1), Math.sin(1)]];

@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest';
+import { resetForWave } from '../../src/battle/core/cellPieces.ts';
 import type { Cannon } from '../../src/battle/core/gun.ts';
-import { resetForWave } from '../../src/battle/core/guns.ts';
 import type { BattleEnv } from '../../src/battle/core/model.ts';
 import { NumMath } from '../../src/core/numMath.ts';
 import { big, trial } from './fixture.ts';
-import { openRange, type Place } from './range.ts';
+import { openRange, type Place } from './shootingRange.ts';
 
 interface Case {
   name: string;

@@ -10,7 +10,7 @@ import type { BoxData } from '../../src/core/records.ts';
 import { PAGE } from '../../src/data/pages.ts';
 import type { Node, Point } from '../../src/engine/node.ts';
 import type { FooterButtons } from '../../src/ui/fullScreenWindow.ts';
-import { PieceView } from '../../src/ui/piece.ts';
+import { PieceView } from '../../src/ui/pieceView.ts';
 import { WINDOWS } from '../../src/windows.ts';
 import { startGame } from '../startGame.ts';
 

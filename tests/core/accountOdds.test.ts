@@ -4,7 +4,7 @@ import { encodeNum } from '../../src/core/encoding.ts';
 import type { UserData } from '../../src/core/records.ts';
 import { Label } from '../../src/engine/label.ts';
 import type { Node } from '../../src/engine/node.ts';
-import { draw } from '../../src/modes/lucky/draws.ts';
+import { draw } from '../../src/modes/lucky/luckyDraws.ts';
 import { transformPet } from '../../src/pets/petUpgrades.ts';
 import { changeSettings, type Settings } from '../../src/settings.ts';
 import { startGame } from '../startGame.ts';

@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest';
 import { resManager } from '../../src/core/resManager.ts';
 import { useJsonReader } from '../../src/engine/bundles.ts';
-import { contentVersion } from '../../src/engine/contentMark.ts';
+import { contentVersion } from '../../src/engine/contentVersion.ts';
 import { startGame } from '../startGame.ts';
 
 it('a failed bundle is answered at once and requested again until it arrives', async () => {

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { Cell } from '../../src/core/records.ts';
-import { findRoads, type Ground, type IsBlocked, roadPicture, areRoadsValid, sameCell } from '../../src/core/roads.ts';
+import { areRoadsValid, findRoads, type Ground, type IsBlocked, roadPicture, sameCell } from '../../src/core/roads.ts';
 import { mapList } from '../../src/data/mapLayouts.ts';
 
 const cells = (text: string): Cell[] => text.split(' ').map(([x, y]) => ({ x: Number(x), y: Number(y) }));

@@ -11,10 +11,10 @@ import { Label } from '../../src/engine/label.ts';
 import type { Node } from '../../src/engine/node.ts';
 import { EventIcon } from '../../src/events/centre/eventIcon.ts';
 import { arrangeEventList, eventListLayout } from '../../src/events/centre/eventListLayout.ts';
-import { pageEventsOf } from '../../src/events/openEvents.ts';
+import { pageEventsOf } from '../../src/events/pageEvents.ts';
 import { TIME_FORMAT } from '../../src/ui/countdown.ts';
 import { ItemCell } from '../../src/ui/itemCell.ts';
-import { rewardRowOf } from '../../src/ui/ladderRow.ts';
+import { rewardRowOf } from '../../src/ui/rewardListRow.ts';
 import { RewardRow } from '../../src/ui/rewardRow.ts';
 import { startGame } from '../startGame.ts';
 

@@ -5,9 +5,9 @@ import { decodeNum, encodeNum } from '../../src/core/encoding.ts';
 import { useNow } from '../../src/core/now.ts';
 import type { UserData } from '../../src/core/records.ts';
 import { eventTables } from '../../src/data/events.ts';
+import { draw, firstLayer, layersOf } from '../../src/events/double/doubleDraws.ts';
 import { barLength } from '../../src/events/double/doubleLayout.ts';
 import { doubleEvent, hasDoubleRedDot, LAYER_PAYMENTS } from '../../src/events/double/doubleRules.ts';
-import { draw, firstLayer, layersOf } from '../../src/events/double/draws.ts';
 import { startGame } from '../startGame.ts';
 
 afterEach(() => {

@@ -4,7 +4,7 @@ import type { UserData } from '../../src/core/records.ts';
 import { eventTables } from '../../src/data/events.ts';
 import { onFailure } from '../../src/engine/failures.ts';
 import { pageEvents } from '../../src/events/currentEvents.ts';
-import { canTakePart } from '../../src/events/openEvents.ts';
+import { canTakePart } from '../../src/events/pageEvents.ts';
 import { runningEvents } from '../../src/events/schedule.ts';
 import { startGame } from '../startGame.ts';
 

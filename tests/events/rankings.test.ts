@@ -7,11 +7,11 @@ import type { EventName } from '../../src/data/events.ts';
 import { onFailure } from '../../src/engine/failures.ts';
 import { pageEvents } from '../../src/events/currentEvents.ts';
 import { hasEventsRedDot } from '../../src/events/entries.ts';
-import { canTakePart } from '../../src/events/openEvents.ts';
+import { canTakePart } from '../../src/events/pageEvents.ts';
 import { type Ranking, type Rankings, useRankings } from '../../src/events/rankings/rankings.ts';
-import { monthDay } from '../../src/events/room/dates.ts';
+import { monthDay } from '../../src/events/shared/dates.ts';
 import { usePayments } from '../../src/store/orders/payments.ts';
-import { rewardRowOf } from '../../src/ui/ladderRow.ts';
+import { rewardRowOf } from '../../src/ui/rewardListRow.ts';
 import { startGame } from '../startGame.ts';
 
 const DAY = 24 * 3600 * 1000;

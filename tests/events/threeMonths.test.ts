@@ -5,7 +5,7 @@ import type { UserData } from '../../src/core/records.ts';
 import { claimReward } from '../../src/core/rewardList.ts';
 import { pageEvents } from '../../src/events/currentEvents.ts';
 import { entries } from '../../src/events/entries.ts';
-import { canTakePart } from '../../src/events/openEvents.ts';
+import { canTakePart } from '../../src/events/pageEvents.ts';
 import { startGame } from '../startGame.ts';
 
 const DAYS = 92;

@@ -12,7 +12,7 @@ import {
   equippedCrystals,
   unequipAll,
   unequipCrystal,
-} from '../../src/growth/cannon/crystalPickerRules.ts';
+} from '../../src/growth/cannon/equippedCrystals.ts';
 import {
   canMerge,
   canMergeAny,

@@ -7,7 +7,7 @@ import { allPieces } from '../../src/core/pieces.ts';
 import type { BoxData, GridRecord, StarCannonRecord, TowerRecord, UserData } from '../../src/core/records.ts';
 import type { Label } from '../../src/engine/label.ts';
 import type { Node, Point } from '../../src/engine/node.ts';
-import { starsOf } from '../../src/growth/forge/listed.ts';
+import { starsOf } from '../../src/growth/forge/forgePieces.ts';
 import { cannonsMatching } from '../../src/growth/forge/recycling.ts';
 import { towerScore } from '../../src/growth/forge/towers.ts';
 import { sumTowers } from '../../src/growth/towerBuffs.ts';

@@ -3,11 +3,19 @@ import { createRandom } from '../../src/battle/core/random.ts';
 import { encodeNum } from '../../src/core/encoding.ts';
 import { Label } from '../../src/engine/label.ts';
 import type { Node } from '../../src/engine/node.ts';
-import { buyRunes, CHESTS } from '../../src/growth/runeBoard/draws.ts';
+import { buyRunes, CHESTS } from '../../src/growth/runeBoard/chests.ts';
 import { RuneSlot } from '../../src/growth/runeBoard/runeSlot.ts';
-import { codeOf, insertRune, unlockSlots, ownedRunes, SLOT, SLOTS, hasFillableSlot } from '../../src/growth/runeBoard/slots.ts';
+import {
+  codeOf,
+  hasFillableSlot,
+  insertRune,
+  ownedRunes,
+  SLOT,
+  SLOTS,
+  unlockSlots,
+} from '../../src/growth/runeBoard/slots.ts';
 import { canUpgrade, getStoneAttr, upgradeRune } from '../../src/growth/runes.ts';
-import { INSUFFICIENT } from '../../src/ui/tones.ts';
+import { INSUFFICIENT } from '../../src/ui/textColours.ts';
 import { type StartOptions, startGame } from '../startGame.ts';
 
 /** Level and spare copies of runes, by id. */

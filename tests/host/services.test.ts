@@ -23,7 +23,9 @@ function listen() {
     (name: string) =>
     (...said: unknown[]) =>
       void heard.push([name, ...said.filter((it) => typeof it !== 'function')]);
-  useServices(Object.fromEntries(Object.keys(defaultServices).map((name) => [name, note(name)])) as unknown as Services);
+  useServices(
+    Object.fromEntries(Object.keys(defaultServices).map((name) => [name, note(name)])) as unknown as Services,
+  );
   return (name: keyof Services) => heard.filter(([service]) => service === name).map(([, ...said]) => said);
 }
 
@@ -120,7 +122,9 @@ test('failing services do not disturb the game', async () => {
   const fail = (name: string) => () => {
     throw new Error(name);
   };
-  useServices(Object.fromEntries(Object.keys(defaultServices).map((name) => [name, fail(name)])) as unknown as Services);
+  useServices(
+    Object.fromEntries(Object.keys(defaultServices).map((name) => [name, fail(name)])) as unknown as Services,
+  );
   const { seconds, stageAct, PlayerInfo, Main, Net } = startGame({ save: { userData: { stage: 0, bestStage: 0 } } });
   page.lostConnect = true;
   seconds(3);

@@ -11,12 +11,12 @@ import type { MatchRecord } from '../../src/matches/core/entry.ts';
 import { FrameBuilder } from '../../src/matches/core/frame.ts';
 import { Match } from '../../src/matches/core/match.ts';
 import { Monster, monsterData } from '../../src/matches/core/monster.ts';
-import { playerProfile } from '../../src/matches/play/me.ts';
-import { ComputerReferee } from '../../src/matches/play/practice.ts';
+import { ComputerReferee } from '../../src/matches/play/computerReferee.ts';
+import { playerProfile } from '../../src/matches/play/myEntry.ts';
 import type { MatchListener, Referee } from '../../src/matches/play/referee.ts';
 import type { Button } from '../../src/ui/button.ts';
 import { FlyingNumbers } from '../../src/ui/flyingNumbers.ts';
-import type { PieceView } from '../../src/ui/piece.ts';
+import type { PieceView } from '../../src/ui/pieceView.ts';
 import { startGame } from '../startGame.ts';
 
 type Game = ReturnType<typeof startGame>;

@@ -13,7 +13,7 @@ import type { Grid } from '../../src/matches/core/grid.ts';
 import { Match } from '../../src/matches/core/match.ts';
 import type { Popup } from '../../src/ui/popup.ts';
 import { startGame } from '../startGame.ts';
-import { matchRecord } from './record.ts';
+import { matchRecord } from './matchRecord.ts';
 
 const READY = 1800;
 

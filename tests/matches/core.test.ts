@@ -1,8 +1,9 @@
 import { describe, expect, it, test } from 'vitest';
 import { createRandom } from '../../src/battle/core/random.ts';
-import { kindOf } from '../../src/core/kinds.ts';
+import { kindOf } from '../../src/core/cannonKinds.ts';
 import { matchRoads, rankOf } from '../../src/data/matches.ts';
 import { Computer } from '../../src/matches/core/computer.ts';
+import { makeComputerEntry } from '../../src/matches/core/computerEntry.ts';
 import { angleOf, cosOf, sinOf } from '../../src/matches/core/deterministicMath.ts';
 import { digest } from '../../src/matches/core/digest.ts';
 import { sanitizeEntry } from '../../src/matches/core/entry.ts';
@@ -10,10 +11,9 @@ import { FrameBuilder, type MatchFrame } from '../../src/matches/core/frame.ts';
 import { dropOn } from '../../src/matches/core/grid.ts';
 import { Match } from '../../src/matches/core/match.ts';
 import { Monster, monsterData } from '../../src/matches/core/monster.ts';
-import { makeComputerEntry } from '../../src/matches/core/rival.ts';
 import { drawableKinds, type Side } from '../../src/matches/core/side.ts';
 import { radiusOf } from '../../src/matches/core/skills.ts';
-import { matchRecord } from './record.ts';
+import { matchRecord } from './matchRecord.ts';
 
 const usual = { lv: 40, skill: [4, 12, 5, 11], bd: [4, 5, 8, 13, 1, 2], zs: [1, 1, 1, 1] };
 

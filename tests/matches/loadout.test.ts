@@ -5,7 +5,7 @@ import type { Label } from '../../src/engine/label.ts';
 import type { Node, Point } from '../../src/engine/node.ts';
 import { sanitizeEntry } from '../../src/matches/core/entry.ts';
 import type { LoadoutCell } from '../../src/matches/loadout/loadoutCell.ts';
-import { myEntry } from '../../src/matches/play/me.ts';
+import { myEntry } from '../../src/matches/play/myEntry.ts';
 import type { Settings } from '../../src/settings.ts';
 import type { Button } from '../../src/ui/button.ts';
 import type { FooterButtons } from '../../src/ui/fullScreenWindow.ts';

@@ -12,8 +12,8 @@ import type { MatchRecord } from '../../src/matches/core/entry.ts';
 import { Match } from '../../src/matches/core/match.ts';
 import { numbered, type Pushes, pushText } from '../../src/matches/net/protocol.ts';
 import type { Socket } from '../../src/matches/net/serverConnection.ts';
-import { playerProfile } from '../../src/matches/play/me.ts';
-import { ComputerReferee } from '../../src/matches/play/practice.ts';
+import { ComputerReferee } from '../../src/matches/play/computerReferee.ts';
+import { playerProfile } from '../../src/matches/play/myEntry.ts';
 import type { Referee } from '../../src/matches/play/referee.ts';
 import { settle } from '../../src/matches/play/settle.ts';
 import type { Settings } from '../../src/settings.ts';
@@ -21,7 +21,7 @@ import type { Button } from '../../src/ui/button.ts';
 import type { Counter } from '../../src/ui/counter.ts';
 import type { NodeGrid } from '../../src/ui/nodeGrid.ts';
 import { startGame } from '../startGame.ts';
-import { matchRecord } from './record.ts';
+import { matchRecord } from './matchRecord.ts';
 
 /** A fake match server. `push` sends a message from it. */
 const server = vi.hoisted(() => {

@@ -1,6 +1,6 @@
 import { describe, expect, it, onTestFinished } from 'vitest';
 import { decodeNum, decodeTagNum, encodeNum, encodeTagNum } from '../../src/core/encoding.ts';
-import { setServerResult, ranks, useRanks } from '../../src/core/matchRanks.ts';
+import { ranks, setServerResult, useRanks } from '../../src/core/matchRanks.ts';
 import { hasLevelBox, hasMatchesRedDot, hasSeasonReward } from '../../src/core/matchRewards.ts';
 import { useNow } from '../../src/core/now.ts';
 import type { PvpRecord } from '../../src/core/records.ts';

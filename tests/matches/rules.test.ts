@@ -4,7 +4,7 @@ import { dirname, join } from 'node:path';
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { hashRules } from '../../scripts/hashRules.ts';
 import { judge } from '../../server/judge.ts';
-import { matchRecord } from './record.ts';
+import { matchRecord } from './matchRecord.ts';
 
 let root: string;
 const write = (file: string, text: string): void => {

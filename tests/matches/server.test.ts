@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, test } from 'vitest';
 import { WebSocket } from 'ws';
 import { type MatchServer, startServer } from '../../server/server.ts';
-import { phone } from './phones.ts';
+import { phone } from './simulatedPhone.ts';
 
 const SPEED = 10;
 let server: MatchServer;

@@ -2,7 +2,6 @@ import { describe, expect, it } from 'vitest';
 import { decodeNum, encodeNum } from '../../src/core/encoding.ts';
 import type { BountyRecord } from '../../src/core/records.ts';
 import type { Node } from '../../src/engine/node.ts';
-import { PRIZE_DRAWS, PRIZES, STAR_ODDS } from '../../src/modes/bounty/bounties.ts';
 import {
   accept,
   bounties,
@@ -16,6 +15,7 @@ import {
   stateOf,
   useLetter,
 } from '../../src/modes/bounty/bountyRules.ts';
+import { PRIZE_DRAWS, PRIZES, STAR_ODDS } from '../../src/modes/bounty/bountyTables.ts';
 import { startGame } from '../startGame.ts';
 
 const HOUR = 3600;

@@ -5,7 +5,7 @@ import { decodeNum, decodeTagNum, encodeNum, encodeTagNum } from '../../src/core
 import type { UserData } from '../../src/core/records.ts';
 import { luckyPrizes } from '../../src/data/luckyHouse.ts';
 import { matchSkills, matchTechs } from '../../src/data/matchSkills.ts';
-import { costOf, draw, type LuckyTab } from '../../src/modes/lucky/draws.ts';
+import { costOf, draw, type LuckyTab } from '../../src/modes/lucky/luckyDraws.ts';
 import type { Button } from '../../src/ui/button.ts';
 import type { Tabs } from '../../src/ui/tabs.ts';
 import { startGame } from '../startGame.ts';

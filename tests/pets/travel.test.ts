@@ -5,9 +5,9 @@ import { decodeNum, encodeNum } from '../../src/core/encoding.ts';
 import type { PetEquip, PetRecord } from '../../src/core/records.ts';
 import { travel } from '../../src/pets/travel.ts';
 import {
+  endTravel,
   FIND_CHANCES,
   isTravelling,
-  endTravel,
   startTravel,
   travelEnded,
   travelRefusal,

@@ -6,7 +6,7 @@ import type { Records } from '../../src/core/records.ts';
 import { claimReward } from '../../src/core/rewardList.ts';
 import type { Node } from '../../src/engine/node.ts';
 import { quests } from '../../src/rewards/quests/questRules.ts';
-import { goals } from '../../src/rewards/sharing.ts';
+import { goals } from '../../src/rewards/shareRewards.ts';
 import type { Settings } from '../../src/settings.ts';
 import { startGame } from '../startGame.ts';
 

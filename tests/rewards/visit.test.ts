@@ -7,11 +7,11 @@ import type { Records } from '../../src/core/records.ts';
 import { mapList } from '../../src/data/mapLayouts.ts';
 import type { Label } from '../../src/engine/label.ts';
 import type { ScrollList } from '../../src/engine/scroll.ts';
-import { statsOf } from '../../src/growth/research/kindLevels.ts';
+import { statsOf } from '../../src/growth/research/cannonLevels.ts';
 import { buildOf } from '../../src/rewards/visit/build.ts';
 import { upgradeCards } from '../../src/rewards/visit/visitTexts.ts';
 import type { Button } from '../../src/ui/button.ts';
-import { PieceView } from '../../src/ui/piece.ts';
+import { PieceView } from '../../src/ui/pieceView.ts';
 import type { Tabs } from '../../src/ui/tabs.ts';
 import { startGame } from '../startGame.ts';
 

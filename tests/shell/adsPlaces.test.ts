@@ -4,7 +4,7 @@ import { NumMath } from '../../src/core/numMath.ts';
 import { PAGE } from '../../src/data/pages.ts';
 import { onFailure } from '../../src/engine/failures.ts';
 import { Node } from '../../src/engine/node.ts';
-import { ADChannelConfig, type Closed, type Kit, kit, defaultKit, PublicConstant, useKit } from '../../src/host/kit.ts';
+import { ADChannelConfig, type Closed, defaultKit, type Kit, kit, PublicConstant, useKit } from '../../src/host/kit.ts';
 import type { Button } from '../../src/ui/button.ts';
 import { Popup } from '../../src/ui/popup.ts';
 import { WINDOWS } from '../../src/windows.ts';

@@ -6,7 +6,7 @@ import { useNow } from '../../src/core/now.ts';
 import type { MysteryItem, MysteryOffer, PetEquip, UserData } from '../../src/core/records.ts';
 import type { Node } from '../../src/engine/node.ts';
 import type { Settings } from '../../src/settings.ts';
-import type { mysteryLayout } from '../../src/store/mysteryPage.ts';
+import type { mysteryLayout } from '../../src/store/mysteryLayout.ts';
 import { drawOffers, markTicketsBought, describeOffer as wordsFor } from '../../src/store/mysteryRules.ts';
 import { startGame } from '../startGame.ts';
 

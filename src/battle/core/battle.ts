@@ -1,8 +1,8 @@
 import { mapList } from '../../data/mapLayouts.ts';
+import { stepCell } from './cellPieces.ts';
 import { createField } from './field.ts';
 import { lossTo, reportEnd, stepTimeLimit } from './fights.ts';
 import { createGods } from './gods.ts';
-import { stepCell } from './guns.ts';
 import type { Battle, BattleEnv, BattleEvents, BattlePet, Field, Fight, FightResult, PetShot, Shots } from './model.ts';
 import { PetBullet } from './petBullet.ts';
 import { createRandom } from './random.ts';

@@ -1,9 +1,9 @@
 import { NumMath } from '../../core/numMath.ts';
 import type { BigNum } from '../../core/records.ts';
 import { HIT_TIME } from './constants.ts';
+import { angleOf } from './geometry.ts';
 import { rollCrit } from './hits.ts';
 import type { Colour, HitKind, HitSource, Monster } from './model.ts';
-import { angleOf } from './near.ts';
 import { BaseShot, fadeOut, retire } from './shots.ts';
 
 /** Distance per step, before the field's scale. */

@@ -2,8 +2,8 @@ import { NumMath } from '../../core/numMath.ts';
 import type { BigNum } from '../../core/records.ts';
 import { SET } from '../../data/itemIds.ts';
 import { effectBits } from '../../data/marks.ts';
+import { forEachOtherWithin } from './geometry.ts';
 import type { Battle, Effect, EffectKind, HitSource, Monster } from './model.ts';
-import { forEachOtherWithin } from './near.ts';
 import { petSet } from './petSet.ts';
 
 /** Interval of damage over time, in steps. */

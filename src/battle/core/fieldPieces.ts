@@ -1,7 +1,7 @@
 import type { FieldPiece } from '../../contracts/board.ts';
+import { clearPiece, placePiece, refreshCannon } from './cellPieces.ts';
 import { refreshGods } from './gods.ts';
 import { isCannon } from './gun.ts';
-import { clearPiece, placePiece, refreshCannon } from './guns.ts';
 import type { Battle, Field, MapCell } from './model.ts';
 import { removeOrbs, setOrbs } from './orbs.ts';
 

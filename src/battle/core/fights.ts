@@ -1,6 +1,6 @@
 import type { FieldPiece } from '../../contracts/board.ts';
 import { NumMath } from '../../core/numMath.ts';
-import { placePiece } from './guns.ts';
+import { placePiece } from './cellPieces.ts';
 import type { Battle, Fight, FightKind, FightMap, FightResult, FightWave, Monster } from './model.ts';
 import { type FieldRecords, openMap, openOwnField } from './ownField.ts';
 import { buildFightWave, dropWave } from './waves.ts';

@@ -1,8 +1,8 @@
 import { shootAt } from './cannonBullet.ts';
 import { MUZZLE, PIVOT_DEPTH } from './constants.ts';
+import { angleOf } from './geometry.ts';
 import type { Cannon, Gun } from './gun.ts';
 import type { Battle, Monster } from './model.ts';
-import { angleOf } from './near.ts';
 import { chooseTarget, isInRange } from './targeting.ts';
 
 /** Returns the length of one of the three parts of a recoil, in steps. Higher game speed shortens it. */

@@ -1,4 +1,4 @@
-import { isGod } from '../../core/kinds.ts';
+import { isGod } from '../../core/cannonKinds.ts';
 import { NumMath } from '../../core/numMath.ts';
 import type { BigNum } from '../../core/records.ts';
 import { SET } from '../../data/itemIds.ts';

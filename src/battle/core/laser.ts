@@ -1,9 +1,9 @@
 import { NumMath } from '../../core/numMath.ts';
 import { PIVOT_DEPTH } from './constants.ts';
+import { angleOf } from './geometry.ts';
 import type { Cannon, Gun } from './gun.ts';
 import { rollCrit } from './hits.ts';
 import type { Battle, Monster } from './model.ts';
-import { angleOf } from './near.ts';
 import { BaseShot, launch, retire } from './shots.ts';
 
 const LENGTH = 2000;

@@ -1,10 +1,10 @@
 import { NumMath } from '../../core/numMath.ts';
 import type { BigNum } from '../../core/records.ts';
 import { LIGHTNING_DELAY } from './constants.ts';
+import { angleOf } from './geometry.ts';
 import type { Cannon } from './gun.ts';
 import { rollCrit } from './hits.ts';
 import type { Battle, Effect, Monster } from './model.ts';
-import { angleOf } from './near.ts';
 import { BaseShot, fadeOut, launch } from './shots.ts';
 
 /** Length at which a bolt has its full width. Shorter bolts are narrower, down to `MIN_WIDTH`. */

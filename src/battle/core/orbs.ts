@@ -1,5 +1,5 @@
+import { starDetail } from '../../core/cannonKinds.ts';
 import { getPaoFQByStr } from '../../core/crystals.ts';
-import { starDetail } from '../../core/kinds.ts';
 import { NumMath } from '../../core/numMath.ts';
 import type { BigNum } from '../../core/records.ts';
 import type { Cannon } from './gun.ts';

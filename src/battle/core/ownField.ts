@@ -1,11 +1,11 @@
 import type { PlayerInfoApi } from '../../contracts/services.ts';
 import { repairPiece } from '../../core/pieces.ts';
 import type { Cell, MapRecord, RoadRecord } from '../../core/records.ts';
-import { roadsWithStarts, findRoads, type IsBlocked, areRoadsValid, sameCell } from '../../core/roads.ts';
+import { areRoadsValid, findRoads, type IsBlocked, roadsWithStarts, sameCell } from '../../core/roads.ts';
 import { mapList } from '../../data/mapLayouts.ts';
+import { clearPiece, placePiece } from './cellPieces.ts';
 import { blocksRoad, createField, setRoads } from './field.ts';
 import { updateGodBuffs } from './fieldPieces.ts';
-import { clearPiece, placePiece } from './guns.ts';
 import type { Battle, Field, FightMap, MapCell, MapGround, MapLayout } from './model.ts';
 import { placeBest } from './placement.ts';
 import { clearMonsters } from './waves.ts';

@@ -1,7 +1,7 @@
 import type { BigNum } from '../../core/records.ts';
 import { Bullet } from './bullet.ts';
+import { forEachOtherWithin } from './geometry.ts';
 import type { BattlePet, Monster, PetHit, PetShot } from './model.ts';
-import { forEachOtherWithin } from './near.ts';
 
 /** Id of the cannon whose bullet picture is the default. */
 const DEFAULT_LOOK = 101;

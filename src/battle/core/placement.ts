@@ -1,5 +1,5 @@
+import { isGod } from '../../core/cannonKinds.ts';
 import { isOpen } from '../../core/features.ts';
-import { isGod } from '../../core/kinds.ts';
 import type { BoxData, Cell, GridRecord, MapRecord, PieceType } from '../../core/records.ts';
 import { sameCell } from '../../core/roads.ts';
 import type { MapLayout } from './model.ts';

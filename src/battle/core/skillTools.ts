@@ -1,8 +1,8 @@
 import { NumMath } from '../../core/numMath.ts';
 import type { BigNum } from '../../core/records.ts';
 import type { CannonBullet } from './cannonBullet.ts';
+import { forEachOtherWithin } from './geometry.ts';
 import type { Battle, Effect, Monster } from './model.ts';
-import { forEachOtherWithin } from './near.ts';
 
 /** Helpers for several skills. */
 

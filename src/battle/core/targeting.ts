@@ -1,5 +1,5 @@
+import { isWithin } from './geometry.ts';
 import type { Battle, MapCell, Monster } from './model.ts';
-import { isWithin } from './near.ts';
 
 export const isInRange = (cell: MapCell, monster: Monster): boolean => isWithin(monster, cell.px, cell.py, cell.range);
 

@@ -1,5 +1,5 @@
+import { resetForWave } from './cellPieces.ts';
 import { DEATH_TIME, DEFEAT_TICKS, ESCAPE_TICKS, PORTAL_DELAY } from './constants.ts';
-import { resetForWave } from './guns.ts';
 import type { Battle, FightWave, Monster, Portal, Wave, WaveEntry } from './model.ts';
 import { RoadMonster } from './monster.ts';
 import { fixedWave, stageWave, trialWave, type WaveList } from './waveLists.ts';

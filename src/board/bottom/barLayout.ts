@@ -1,6 +1,6 @@
 import type { PageIndex } from '../../contracts/shell.ts';
 import { PAGE } from '../../data/pages.ts';
-import { group, label, custom, sprite } from '../../engine/tree.ts';
+import { custom, group, label, sprite } from '../../engine/tree.ts';
 import { RunningLight } from '../../ui/runningLight.ts';
 import { onColour } from '../../ui/style.ts';
 import { BuildButton } from './buildButton.ts';

@@ -8,11 +8,11 @@ import { onTap } from '../../ui/tap.ts';
 import { bindRedDot } from '../../ui/watchRecords.ts';
 import { REFILL_STEP } from '../rules/charges.ts';
 import { type BarParts, INNER_BUTTON_X, pageButtons } from './barLayout.ts';
-import { PAGE_RED_DOTS } from './barPoints.ts';
 import { bottomInset } from './bottomInset.ts';
 import { BuildCharges } from './buildCharges.ts';
 import { PackBubble } from './packBubble.ts';
-import { RainbowEffects } from './rainbowShow.ts';
+import { PAGE_RED_DOTS } from './pageRedDots.ts';
+import { RainbowEffects } from './rainbowEffects.ts';
 import { Rainbow } from './rainbowTime.ts';
 
 /** The bottom bar: switches between pages, refills the building charges and starts rainbow time. */

@@ -3,7 +3,7 @@ import { Node } from '../../engine/node.ts';
 import { Particles } from '../../engine/particles.ts';
 import { Sprite } from '../../engine/sprite.ts';
 import { tween } from '../../engine/tween.ts';
-import { showRedDot } from '../../ui/redPoint.ts';
+import { showRedDot } from '../../ui/redDot.ts';
 import { onColour } from '../../ui/style.ts';
 import { onTap } from '../../ui/tap.ts';
 

@@ -5,7 +5,7 @@ import { bottom, composeBoxs, Global, Guide, game, Main, monsters, PlayerInfo, r
 import { isAutomationAllowed } from '../auto/pauses.ts';
 import { addRainbowExp, type RainbowTime, rainbowTip, startRainbow, stepRainbow } from '../rules/rainbow.ts';
 import type { BuildButton } from './buildButton.ts';
-import type { RainbowEffects } from './rainbowShow.ts';
+import type { RainbowEffects } from './rainbowEffects.ts';
 
 /**
  * Rainbow time: the gauge around the build button fills over time. When it is full, it gives some seconds in which

@@ -1,7 +1,7 @@
 import type { PlacedPiece } from '../../contracts/board.ts';
+import { cannonId, starDetail } from '../../core/cannonKinds.ts';
 import { getPaoBgSpf, getPaoTypeIndex, getZhanLi } from '../../core/cannonRules.ts';
 import { isOpen } from '../../core/features.ts';
-import { cannonId, starDetail } from '../../core/kinds.ts';
 import type { GridRecord, TowerRecord } from '../../core/records.ts';
 import { resManager } from '../../core/resManager.ts';
 import { tip } from '../../core/tip.ts';

@@ -1,7 +1,7 @@
 import type { FieldPiece, PaoStats } from '../../contracts/board.ts';
+import { cannonId, isGod, isStar, starDetail } from '../../core/cannonKinds.ts';
 import { getTfConfig, getZhanLi } from '../../core/cannonRules.ts';
 import { decodeNum } from '../../core/encoding.ts';
-import { cannonId, isGod, isStar, starDetail } from '../../core/kinds.ts';
 import { NumMath } from '../../core/numMath.ts';
 import { percent } from '../../core/percent.ts';
 import type { TowerRecord, TowerSkill } from '../../core/records.ts';

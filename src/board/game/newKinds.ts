@@ -1,5 +1,5 @@
+import { addKind, cannonId, isGod, isStar } from '../../core/cannonKinds.ts';
 import { doubledOnBonusDays } from '../../core/gains.ts';
-import { addKind, cannonId, isGod, isStar } from '../../core/kinds.ts';
 import { oweReward } from '../../core/owedRewards.ts';
 import { Global, Main, PlayerInfo, Research } from '../../singletons.ts';
 

@@ -1,12 +1,12 @@
+import { isGod } from '../../core/cannonKinds.ts';
 import type { Gain } from '../../core/gains.ts';
-import { isGod } from '../../core/kinds.ts';
 import { after } from '../../engine/clock.ts';
 import type { Point } from '../../engine/node.ts';
 import { tween } from '../../engine/tween.ts';
 import { composeBoxs, GameAudio, game, Main } from '../../singletons.ts';
 import { lookOf } from '../../ui/gainLook.ts';
-import { type PieceLook, PieceView } from '../../ui/piece.ts';
-import { randomBetween } from './flyIns.ts';
+import { type PieceLook, PieceView } from '../../ui/pieceView.ts';
+import { randomBetween } from './flyingPictures.ts';
 
 /** Returns the tab of a piece. Gods and demons are on the fourth one. */
 const tabOf = ({ type, lv }: PieceLook): number => (isGod(lv) ? 4 : type);

@@ -18,7 +18,7 @@ import { bottom, GameAudio, game, Main, PlayerInfo } from '../../singletons.ts';
 import { lookOf } from '../../ui/gainLook.ts';
 import { type Currency, purseOf } from '../../ui/purse.ts';
 import { FlightTarget } from '../../ui/target.ts';
-import { FlyingPictures, PATHS, randomBetween } from './flyIns.ts';
+import { FlyingPictures, PATHS, randomBetween } from './flyingPictures.ts';
 import { PieceFlights } from './pieceFlights.ts';
 import { PurseOverlay } from './purseOverlay.ts';
 

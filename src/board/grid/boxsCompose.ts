@@ -38,7 +38,7 @@ import { type GridViews, showDrop } from './dropAnimation.ts';
 import { FreeMerge } from './freeMerge.ts';
 import { GridTabs } from './gridTabs.ts';
 import { GridView } from './gridView.ts';
-import { MergePitch } from './mergeRow.ts';
+import { MergePitch } from './mergePitch.ts';
 import { TabFlights } from './tabFlights.ts';
 
 /** Time after which a received piece appears in the grid in any case, in seconds. */

@@ -1,12 +1,12 @@
+import { cannonId } from '../../core/cannonKinds.ts';
 import { getPaoBgSpf, getPaoTypeIndex, getZhanLi } from '../../core/cannonRules.ts';
-import { cannonId } from '../../core/kinds.ts';
 import { Digits } from '../../engine/digits.ts';
 import { Node, type Point } from '../../engine/node.ts';
 import { type Look, Sprite } from '../../engine/sprite.ts';
 import { tween } from '../../engine/tween.ts';
 import { Global } from '../../singletons.ts';
 import type { MergeLights } from '../../ui/mergeLights.ts';
-import { BACK, PieceView } from '../../ui/piece.ts';
+import { BACK, PieceView } from '../../ui/pieceView.ts';
 import { MergePlace } from '../../ui/placeLight.ts';
 import { onColour } from '../../ui/style.ts';
 import type { Piece } from '../rules/board.ts';

@@ -1,7 +1,7 @@
 import type { Node, Point } from '../../engine/node.ts';
 import { Pool } from '../../engine/pool.ts';
 import { tween } from '../../engine/tween.ts';
-import { PieceView } from '../../ui/piece.ts';
+import { PieceView } from '../../ui/pieceView.ts';
 import type { Piece } from '../rules/board.ts';
 import { starsOf } from '../rules/merging.ts';
 import { GRID_PICTURE_SCALE } from './gridCell.ts';

@@ -7,7 +7,7 @@ import { stopTweens, tween } from '../../engine/tween.ts';
 import { bottom, fights, Global, game, Main } from '../../singletons.ts';
 import type { BattlePage } from '../battlePage.ts';
 import type { BarParts } from '../bottom/barLayout.ts';
-import type { FieldPlacement } from '../game/fieldPlace.ts';
+import type { FieldPlacement } from '../game/fieldPlacement.ts';
 import { controlsOf, pauseBuildButton } from './pageControls.ts';
 
 /** Position of the frame's note above the tabs. */

@@ -1,4 +1,4 @@
-import { LAST_ORDINARY } from '../../core/kinds.ts';
+import { LAST_ORDINARY } from '../../core/cannonKinds.ts';
 import { allPieces } from '../../core/pieces.ts';
 import type { BoxData, MapRecord, PieceType, RoadRecord } from '../../core/records.ts';
 import type { Piece } from '../rules/board.ts';

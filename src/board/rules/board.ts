@@ -1,6 +1,6 @@
 import type { BoardTab, ForgeApi, GameApi } from '../../contracts/board.ts';
 import type { GlobalState } from '../../contracts/global.ts';
-import { isGod, isStar, starDetail } from '../../core/kinds.ts';
+import { isGod, isStar, starDetail } from '../../core/cannonKinds.ts';
 import { allPieces } from '../../core/pieces.ts';
 import type { BoxData, GridRecord, MapRecord, PieceType } from '../../core/records.ts';
 import { type BoardMode, MODES } from '../../data/board.ts';

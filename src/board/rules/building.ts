@@ -1,6 +1,6 @@
 import type { ResearchBuff } from '../../contracts/global.ts';
+import { isStar } from '../../core/cannonKinds.ts';
 import { isOpen } from '../../core/features.ts';
-import { isStar } from '../../core/kinds.ts';
 import { newStarCannon } from '../../core/pieces.ts';
 import type { PieceDetail, PieceType, UserData } from '../../core/records.ts';
 import { TAB_LIMIT } from '../../data/board.ts';

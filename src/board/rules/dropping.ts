@@ -1,5 +1,5 @@
 import type { BoardTab } from '../../contracts/board.ts';
-import { LAST_ORDINARY } from '../../core/kinds.ts';
+import { LAST_ORDINARY } from '../../core/cannonKinds.ts';
 import type { Cell, GridRecord, MapRecord } from '../../core/records.ts';
 import { BOARD_TEXT, MODES } from '../../data/board.ts';
 import { type Board, gridRecord, listFor, listWith, type Piece, removeFromGrid, tabOf } from './board.ts';

@@ -1,5 +1,5 @@
 import type { ForgeApi, ForgeTab } from '../../contracts/board.ts';
-import { isGod } from '../../core/kinds.ts';
+import { isGod } from '../../core/cannonKinds.ts';
 import type { Piece } from './board.ts';
 import { MAX_STARS, starsOf } from './merging.ts';
 import { sortBoxs } from './sorting.ts';

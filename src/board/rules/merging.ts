@@ -1,5 +1,5 @@
+import { isGod, isStar, LAST_ORDINARY, starDetail } from '../../core/cannonKinds.ts';
 import { decodeNum, encodeNum, ONE } from '../../core/encoding.ts';
-import { isGod, isStar, LAST_ORDINARY, starDetail } from '../../core/kinds.ts';
 import { newStarCannon } from '../../core/pieces.ts';
 import type { GridRecord, PieceDetail } from '../../core/records.ts';
 import type { Piece } from './board.ts';

@@ -1,4 +1,4 @@
-import { FIRST_STAR, LAST_ORDINARY } from '../../core/kinds.ts';
+import { FIRST_STAR, LAST_ORDINARY } from '../../core/cannonKinds.ts';
 import { type Board, listWith, type Piece, removeFromGrid } from './board.ts';
 import { canMerge, isPlain, type Merged, mergeInto, type RandomSource } from './merging.ts';
 

@@ -1,4 +1,4 @@
-import { isGod } from '../../core/kinds.ts';
+import { isGod } from '../../core/cannonKinds.ts';
 import type { MapRecord, TowerRecord } from '../../core/records.ts';
 import { BOARD_TEXT } from '../../data/board.ts';
 import { talouMaxCount } from '../../data/towers.ts';

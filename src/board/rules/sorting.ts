@@ -1,5 +1,5 @@
+import { starDetail } from '../../core/cannonKinds.ts';
 import { decodeNum } from '../../core/encoding.ts';
-import { starDetail } from '../../core/kinds.ts';
 import type { BoxData, PieceType, TowerRecord } from '../../core/records.ts';
 import type { Board, Piece } from './board.ts';
 

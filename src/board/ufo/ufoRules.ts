@@ -1,6 +1,6 @@
 import { random } from '../../core/chance.ts';
 import { getStoreMoneyBaseNum } from '../../core/economy.ts';
-import { type FixedGain, doubledOnBonusDays } from '../../core/gains.ts';
+import { doubledOnBonusDays, type FixedGain } from '../../core/gains.ts';
 import { NumMath } from '../../core/numMath.ts';
 import { hasVipFeature } from '../../core/vip.ts';
 import { channel } from '../../host/channel.ts';

@@ -1,4 +1,4 @@
-import { checkActivityOn } from '../../core/calendar.ts';
+import { checkActivityOn } from '../../core/eventConditions.ts';
 import { now } from '../../core/now.ts';
 import { paidToday } from '../../core/purchases.ts';
 import { Global, PlayerInfo } from '../../singletons.ts';

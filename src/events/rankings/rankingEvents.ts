@@ -5,9 +5,9 @@ import type { EventName } from '../../data/events.ts';
 import { PlayerInfo } from '../../singletons.ts';
 import { gainsOf } from '../gifts.ts';
 import type { EventTraits } from '../kinds.ts';
-import type { PageEvent } from '../openEvents.ts';
-import { dateText, monthDay } from '../room/dates.ts';
+import type { PageEvent } from '../pageEvents.ts';
 import { type RunningEvent, unescapeLines } from '../schedule.ts';
+import { dateText, monthDay } from '../shared/dates.ts';
 import { type RankingName, rankings } from './rankings.ts';
 
 /* Events that reward the player's place in a ranking. The rewards can be claimed on the last day of the event. */

@@ -1,5 +1,5 @@
 import { decodeNum } from '../../core/encoding.ts';
-import { playerName } from '../../core/ownName.ts';
+import { playerName } from '../../core/playerName.ts';
 import { BEST_PAYERS, BEST_SPENDERS, type Row } from '../../data/eventRankings.ts';
 import { isCount, valueOr } from '../../host/askOnce.ts';
 import { PlayerInfo, Store } from '../../singletons.ts';

@@ -5,7 +5,7 @@ import type { GameWindow } from '../../ui/gameWindow.ts';
 import { crystalTexts } from '../library/crystalTexts.ts';
 import { heldCrystals } from '../library/merging.ts';
 import { crystalPickerLayout } from './crystalPickerLayout.ts';
-import { equipCrystal, heldGrades, kindOfSlot } from './crystalPickerRules.ts';
+import { equipCrystal, heldGrades, kindOfSlot } from './equippedCrystals.ts';
 
 /**
  * Selects the crystal for a slot of a star cannon. The crystal is equipped after the window has closed, so that the

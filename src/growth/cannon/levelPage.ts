@@ -4,13 +4,13 @@ import { tip } from '../../core/tip.ts';
 import { Main, PlayerInfo } from '../../singletons.ts';
 import { onHold } from '../../ui/hold.ts';
 import { onTap } from '../../ui/tap.ts';
-import { milestonesOf } from '../research/kindLevels.ts';
-import { equipBest, equippedCrystals, kindOfSlot, unequipAll } from './crystalPickerRules.ts';
-import type { StarCannonPage, StarCannonScreen } from './hall.ts';
-import { CANNON_SCALE } from './hallLayout.ts';
+import { milestonesOf } from '../research/cannonLevels.ts';
+import { equipBest, equippedCrystals, kindOfSlot, unequipAll } from './equippedCrystals.ts';
 import { levelLayout } from './levelLayout.ts';
 import { buyLevel, goldSpentOn, maxLevelOf, priceOf, resetLevel } from './levels.ts';
-import { cannonWith } from './owned.ts';
+import { CANNON_SCALE } from './starCannonLayout.ts';
+import type { StarCannonPage, StarCannonScreen } from './starCannonScreen.ts';
+import { cannonWith } from './starCannons.ts';
 
 function confirmReset({ detail }: StarCannonScreen): void {
   const cannon = cannonWith(detail);

@@ -1,14 +1,14 @@
+import { cannonId, isGod } from '../../core/cannonKinds.ts';
 import { spend } from '../../core/costs.ts';
 import { encodeNum, ONE } from '../../core/encoding.ts';
-import { cannonId, isGod } from '../../core/kinds.ts';
 import { NumMath } from '../../core/numMath.ts';
 import { addQuestNum } from '../../core/quests.ts';
 import type { BigNum, StarCannonRecord } from '../../core/records.ts';
 import { boxsMap, Main, PlayerInfo } from '../../singletons.ts';
 import { refuse } from '../refuse.ts';
-import { refreshFieldCannons } from '../research/field.ts';
-import { COST_GROWTH, milestoneFactor } from '../research/kindLevels.ts';
-import { requireCannon, type StarCannon, saveCannon } from './owned.ts';
+import { COST_GROWTH, milestoneFactor } from '../research/cannonLevels.ts';
+import { refreshFieldCannons } from '../research/refreshFieldCannons.ts';
+import { requireCannon, type StarCannon, saveCannon } from './starCannons.ts';
 
 /** Maximum level by stars, from one star on. With 13 stars there is no limit. */
 const MAX_LEVELS = [100, 200, 300, 400, 500, 1000, 1500, 2000, 3000, 5000, 8000, 16000];

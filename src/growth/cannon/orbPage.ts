@@ -1,9 +1,9 @@
 import { bookConfig } from '../../data/items.ts';
 import { Main } from '../../singletons.ts';
-import type { StarCannonPage, StarCannonScreen } from './hall.ts';
-import { showOnPodium } from './hallLayout.ts';
 import { orbLayout } from './orbLayout.ts';
 import { orbOf, orbPicture } from './orbs.ts';
+import { showOnPodium } from './starCannonLayout.ts';
+import type { StarCannonPage, StarCannonScreen } from './starCannonScreen.ts';
 
 /** Creates the orb tab. The orb itself is upgraded in the popup with the ancient books. */
 export function orbPage(screen: StarCannonScreen): StarCannonPage {

@@ -3,7 +3,7 @@ import { getPaoFQByStr } from '../../core/crystals.ts';
 import type { StarCannonRecord } from '../../core/records.ts';
 import { ITEM } from '../../data/itemIds.ts';
 import { refuse } from '../refuse.ts';
-import { requireCannon, saveCannon } from './owned.ts';
+import { requireCannon, saveCannon } from './starCannons.ts';
 
 export const MAX_ORB_LEVEL = 12;
 /** Orb kinds below this number are light, the others dark. */

@@ -1,8 +1,8 @@
 import { decodeNum } from '../../core/encoding.ts';
 import { tip } from '../../core/tip.ts';
 import { PlayerInfo } from '../../singletons.ts';
-import type { StarCannonPage, StarCannonScreen } from './hall.ts';
 import { pedestalLayout } from './pedestalLayout.ts';
+import type { StarCannonPage, StarCannonScreen } from './starCannonScreen.ts';
 import { choosePedestal, PEDESTAL_PRICE } from './talentAndPedestal.ts';
 
 /** Creates the pedestal page. The cannon previews the selected pedestal; the player pays when they confirm. */

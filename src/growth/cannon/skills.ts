@@ -1,11 +1,11 @@
+import { cannonId, isGod } from '../../core/cannonKinds.ts';
 import { getTfConfig } from '../../core/cannonRules.ts';
-import { cannonId, isGod } from '../../core/kinds.ts';
 import { bookConfig } from '../../data/items.ts';
 import { breakthroughDesc, godTalentDesc, skillDesc, skillName, starTalentDesc } from '../../data/skillTexts.ts';
 import { Main } from '../../singletons.ts';
-import { milestonesOf } from '../research/kindLevels.ts';
+import { milestonesOf } from '../research/cannonLevels.ts';
 import { orbOf } from './orbs.ts';
-import type { StarCannon } from './owned.ts';
+import type { StarCannon } from './starCannons.ts';
 import { talentOf } from './talentAndPedestal.ts';
 
 /** Red that is readable on the dark background of tooltips. */

@@ -1,15 +1,15 @@
 import { itemCount } from '../../core/bag.ts';
+import { isGod } from '../../core/cannonKinds.ts';
 import { getPaoTypeIndex, getStarType } from '../../core/cannonRules.ts';
-import { isGod } from '../../core/kinds.ts';
 import type { StarCannonRecord } from '../../core/records.ts';
 import { tip } from '../../core/tip.ts';
 import { ITEM } from '../../data/itemIds.ts';
 import { Sprite } from '../../engine/sprite.ts';
 import { tween } from '../../engine/tween.ts';
 import { Main } from '../../singletons.ts';
-import type { StarCannonPage, StarCannonScreen } from './hall.ts';
 import { maxLevelOf } from './levels.ts';
-import { cannonWith, type StarCannon, starCannons } from './owned.ts';
+import type { StarCannonPage, StarCannonScreen } from './starCannonScreen.ts';
+import { cannonWith, type StarCannon, starCannons } from './starCannons.ts';
 import { gainStar, MAX_STARS, type MaterialRequirement, materialsFor, meets, scrollsFor } from './stars.ts';
 import { starUpLayout } from './starUpLayout.ts';
 

@@ -1,17 +1,17 @@
 import { addBagItemById, itemCount } from '../../core/bag.ts';
+import { isGod } from '../../core/cannonKinds.ts';
 import { checkSamePaoType } from '../../core/cannonRules.ts';
 import { type Cost, canPay, spend } from '../../core/costs.ts';
 import { equipStrToList } from '../../core/crystals.ts';
 import { encodeNum } from '../../core/encoding.ts';
 import { grant } from '../../core/gains.ts';
-import { isGod } from '../../core/kinds.ts';
 import type { StarCannonRecord } from '../../core/records.ts';
 import { ITEM } from '../../data/itemIds.ts';
 import { game } from '../../singletons.ts';
 import { refuse } from '../refuse.ts';
 import { goldSpentOn } from './levels.ts';
 import { refundOrb } from './orbs.ts';
-import { requireCannon, type StarCannon, saveCannon, starCannons } from './owned.ts';
+import { requireCannon, type StarCannon, saveCannon, starCannons } from './starCannons.ts';
 
 export const MAX_STARS = 13;
 

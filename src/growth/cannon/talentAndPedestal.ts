@@ -1,10 +1,10 @@
+import { isGod } from '../../core/cannonKinds.ts';
 import { NOT_ENOUGH, spend } from '../../core/costs.ts';
 import { decodeNum, encodeNum } from '../../core/encoding.ts';
-import { isGod } from '../../core/kinds.ts';
 import type { StarCannonRecord } from '../../core/records.ts';
 import { ITEM } from '../../data/itemIds.ts';
 import { refuse } from '../refuse.ts';
-import { requireCannon, saveCannon } from './owned.ts';
+import { requireCannon, saveCannon } from './starCannons.ts';
 
 /* Talents and pedestals of star cannons. */
 

@@ -1,10 +1,10 @@
 import { itemCount } from '../../core/bag.ts';
-import { isGod } from '../../core/kinds.ts';
+import { isGod } from '../../core/cannonKinds.ts';
 import { ITEM } from '../../data/itemIds.ts';
-import { POSITIVE } from '../../ui/tones.ts';
-import type { StarCannonPage, StarCannonScreen } from './hall.ts';
-import { showOnPodium } from './hallLayout.ts';
+import { POSITIVE } from '../../ui/textColours.ts';
 import { talentText } from './skills.ts';
+import { showOnPodium } from './starCannonLayout.ts';
+import type { StarCannonPage, StarCannonScreen } from './starCannonScreen.ts';
 import { gemsFor, talentOf, upgradeTalent } from './talentAndPedestal.ts';
 import { talentLayout } from './talentLayout.ts';
 

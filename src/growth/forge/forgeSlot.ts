@@ -1,7 +1,7 @@
 import type { Node, Point } from '../../engine/node.ts';
 import type { Touch, TouchHandler } from '../../engine/touch.ts';
 import { stopTweens, tween } from '../../engine/tween.ts';
-import type { Forge } from './forgeRoom.ts';
+import type { Forge } from './forge.ts';
 
 /** Distance from which a touch counts as a drag instead of a tap. */
 const DRAG_DISTANCE = 12;

@@ -10,11 +10,11 @@ import { tween } from '../../engine/tween.ts';
 import { composeBoxs, GameAudio, Main } from '../../singletons.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
 import { MergeLights } from '../../ui/mergeLights.ts';
-import { TextPopup } from '../../ui/textView.ts';
+import { TextPopup } from '../../ui/textPopup.ts';
 import { watchRecords } from '../../ui/watchRecords.ts';
 import { sumTowers } from '../towerBuffs.ts';
+import { offerMissingItem } from './forgePieces.ts';
 import { activationPopup, batchPopup, DEW, oddsPopup, overviewPopup, TOWER_HELP, washPopup } from './forgePopups.ts';
-import { offerMissingItem } from './listed.ts';
 import { type BatchFilter, cannonsMatching, fragmentsFor, recycle } from './recycling.ts';
 import {
   activate,

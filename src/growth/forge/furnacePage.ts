@@ -1,8 +1,8 @@
 import type { ListedPiece } from '../../contracts/board.ts';
 import { itemCount } from '../../core/bag.ts';
+import { isGod, starDetail } from '../../core/cannonKinds.ts';
 import { canPay } from '../../core/costs.ts';
 import { decodeNum } from '../../core/encoding.ts';
-import { isGod, starDetail } from '../../core/kinds.ts';
 import { tip } from '../../core/tip.ts';
 import { ITEM } from '../../data/itemIds.ts';
 import { godTalentDesc } from '../../data/skillTexts.ts';
@@ -10,11 +10,11 @@ import type { Node } from '../../engine/node.ts';
 import { GameAudio, Global, Main, PlayerInfo } from '../../singletons.ts';
 import { setUpPackButton } from '../../ui/packButton.ts';
 import { watchRecords } from '../../ui/watchRecords.ts';
-import { playRecycle, playReforge, startFireAnimation } from './forgeClip.ts';
+import type { Forge } from './forge.ts';
+import { playRecycle, playReforge, startFireAnimation } from './forgeAnimations.ts';
 import type { ForgeParts } from './forgeLayout.ts';
-import type { Forge } from './forgeRoom.ts';
+import { starsOf } from './forgePieces.ts';
 import { ForgeSlot } from './forgeSlot.ts';
-import { starsOf } from './listed.ts';
 import { fragmentsFor, isUpgraded, recycle } from './recycling.ts';
 import { reforge, reforgePrice } from './reforging.ts';
 

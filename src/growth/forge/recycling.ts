@@ -1,14 +1,14 @@
 import type { ListedPiece } from '../../contracts/board.ts';
 import { addBagItemById } from '../../core/bag.ts';
+import { isGod, isStar, starDetail } from '../../core/cannonKinds.ts';
 import { increment } from '../../core/counters.ts';
 import { equipStrToList } from '../../core/crystals.ts';
 import { decodeNum, ONE } from '../../core/encoding.ts';
-import { isGod, isStar, starDetail } from '../../core/kinds.ts';
 import type { GridRecord } from '../../core/records.ts';
 import { hasVipFeature } from '../../core/vip.ts';
 import { ITEM } from '../../data/itemIds.ts';
 import { PlayerInfo } from '../../singletons.ts';
-import { listOf, starsOf } from './listed.ts';
+import { listOf, starsOf } from './forgePieces.ts';
 
 /** Fragments for a cannon with one star. */
 const FRAGMENTS = 10;

@@ -1,18 +1,18 @@
 import type { ListedPiece } from '../../contracts/board.ts';
 import { itemCount } from '../../core/bag.ts';
+import { FIRST_STAR, isGod } from '../../core/cannonKinds.ts';
 import { getChengPaoResult } from '../../core/cannonRules.ts';
 import { pick } from '../../core/chance.ts';
 import { checkConnect } from '../../core/connection.ts';
 import { type Cost, canPay, spend } from '../../core/costs.ts';
 import { increment } from '../../core/counters.ts';
-import { FIRST_STAR, isGod } from '../../core/kinds.ts';
 import { addQuestNum } from '../../core/quests.ts';
 import type { GridRecord } from '../../core/records.ts';
 import { tip } from '../../core/tip.ts';
 import { ITEM } from '../../data/itemIds.ts';
 import { starOdds } from '../../data/odds.ts';
 import { game, Main, PlayerInfo } from '../../singletons.ts';
-import { offerMissingItem, ownsPiece, starsOf } from './listed.ts';
+import { offerMissingItem, ownsPiece, starsOf } from './forgePieces.ts';
 
 /** Price for gods and demons, in hammers. */
 const GOD_PRICE = 32;

@@ -12,8 +12,8 @@ import { MergeLights } from '../../ui/mergeLights.ts';
 import { setUpPackButton } from '../../ui/packButton.ts';
 import { COLOUR } from '../../ui/style.ts';
 import { watchRecords } from '../../ui/watchRecords.ts';
+import type { Forge } from './forge.ts';
 import type { ForgeParts } from './forgeLayout.ts';
-import type { Forge } from './forgeRoom.ts';
 import { ForgeSlot } from './forgeSlot.ts';
 import {
   ACTIVATION_PRICE,

@@ -1,5 +1,5 @@
 import type { ListedPiece } from '../../contracts/board.ts';
-import { PieceView } from '../../ui/piece.ts';
+import { PieceView } from '../../ui/pieceView.ts';
 import { towerOf } from './towers.ts';
 
 /** Picture of a tower without its score, because the forge shows the score as text. */

@@ -9,7 +9,7 @@ import { tip } from '../../core/tip.ts';
 import { ITEM } from '../../data/itemIds.ts';
 import { talouSkillConfig } from '../../data/towers.ts';
 import { Global, Main, PlayerInfo } from '../../singletons.ts';
-import { ownsPiece } from './listed.ts';
+import { ownsPiece } from './forgePieces.ts';
 
 /** Prices in diamonds: the first activation of a tower, and every further one, which draws kind and skills again. */
 export const ACTIVATION_PRICE = 100;

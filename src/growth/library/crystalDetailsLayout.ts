@@ -1,10 +1,10 @@
-import { group, label, custom, sprite } from '../../engine/tree.ts';
+import { custom, group, label, sprite } from '../../engine/tree.ts';
 import { Button } from '../../ui/button.ts';
 import { TINT } from '../../ui/capsule.ts';
 import { CrystalCell } from '../../ui/crystalCell.ts';
 import { onPanel, Popup } from '../../ui/popup.ts';
 import { onColour, onPaper } from '../../ui/style.ts';
-import { SECONDARY } from '../../ui/tones.ts';
+import { SECONDARY } from '../../ui/textColours.ts';
 
 /** A line with a set bonus and the number of crystals that it needs. */
 const setLine = <Name extends string>(name: Name, y: number, pieces: string) =>

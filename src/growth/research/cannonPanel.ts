@@ -2,10 +2,10 @@ import { percent } from '../../core/percent.ts';
 import { Main, PlayerInfo } from '../../singletons.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
 import { onHold } from '../../ui/hold.ts';
-import { kindLook } from '../../ui/piece.ts';
+import { kindLook } from '../../ui/pieceView.ts';
 import { watchRecords } from '../../ui/watchRecords.ts';
+import { levelOf, milestonesOf, priceOf, statsOf, upgradeCannon } from './cannonLevels.ts';
 import { CANNON_SCALE, cannonPanelLayout } from './cannonPanelLayout.ts';
-import { levelOf, milestonesOf, priceOf, statsOf, upgradeCannon } from './kindLevels.ts';
 import { LevelUpEffects } from './levelUpEffects.ts';
 import { priceText, showDamage } from './texts.ts';
 

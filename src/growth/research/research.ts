@@ -1,4 +1,4 @@
-import { cannonId } from '../../core/kinds.ts';
+import { cannonId } from '../../core/cannonKinds.ts';
 import { researchType } from '../../data/technologies.ts';
 import { eachTick } from '../../engine/component.ts';
 import { Node } from '../../engine/node.ts';
@@ -9,13 +9,13 @@ import { Global, Main, PlayerInfo } from '../../singletons.ts';
 import { onTap } from '../../ui/tap.ts';
 import { watchRecords } from '../../ui/watchRecords.ts';
 import { medalOf } from '../medals.ts';
-import { CannonRow, type Overlays } from './kindRow.ts';
+import { CannonRow, type Overlays } from './cannonRow.ts';
 import { LevelUpEffects } from './levelUpEffects.ts';
-import { LIST_TOP, NAVIGATION_HEIGHT, type ResearchParts, researchLayout } from './pageLayout.ts';
+import { LIST_TOP, NAVIGATION_HEIGHT, type ResearchParts, researchLayout } from './researchLayout.ts';
 import { ROW } from './rowLayout.ts';
-import { starCannonList } from './starCannons.ts';
+import { starCannonList } from './starCannonList.ts';
 import { TechnologyRow } from './technologyRow.ts';
-import { Tooltips } from './tips.ts';
+import { Tooltips } from './tooltips.ts';
 
 /** Tab indices. The tabs before them, 0 and 1, list light and shadow cannons. */
 const STAR_CANNONS = 2;

@@ -3,8 +3,8 @@ import { resManager } from '../../core/resManager.ts';
 import { Component } from '../../engine/component.ts';
 import { Node } from '../../engine/node.ts';
 import { AD, publish } from '../../singletons.ts';
+import { loadingIndicator } from '../../ui/loadingIndicator.ts';
 import { lockedPage } from '../../ui/lockedPage.ts';
-import { loadingIndicator } from '../../ui/portal.ts';
 import { updateMedal } from '../medals.ts';
 import { Research } from './research.ts';
 

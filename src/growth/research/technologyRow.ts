@@ -6,7 +6,7 @@ import { PlayerInfo } from '../../singletons.ts';
 import { onHold } from '../../ui/hold.ts';
 import { watchRecords } from '../../ui/watchRecords.ts';
 import { technologyOf, upgradeTechnology } from '../technologies.ts';
-import type { Overlays } from './kindRow.ts';
+import type { Overlays } from './cannonRow.ts';
 import { ROW, technologyRowLayout } from './rowLayout.ts';
 import { priceText } from './texts.ts';
 

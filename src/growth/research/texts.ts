@@ -1,8 +1,8 @@
 import { type Cost, canPay } from '../../core/costs.ts';
 import { NumMath } from '../../core/numMath.ts';
 import type { Label } from '../../engine/label.ts';
-import { POSITIVE, INSUFFICIENT, EMPHASIS } from '../../ui/tones.ts';
-import type { CannonStats } from './kindLevels.ts';
+import { EMPHASIS, INSUFFICIENT, POSITIVE } from '../../ui/textColours.ts';
+import type { CannonStats } from './cannonLevels.ts';
 
 /** Returns the caption followed by the price, which is red if the player can't pay it. */
 export function priceText(caption: string, cost: Cost): string {

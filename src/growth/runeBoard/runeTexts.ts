@@ -1,7 +1,7 @@
 import { decodeNum } from '../../core/encoding.ts';
 import { runeValue } from '../../core/runeValues.ts';
 import { PlayerInfo } from '../../singletons.ts';
-import { POSITIVE } from '../../ui/tones.ts';
+import { POSITIVE } from '../../ui/textColours.ts';
 import { canUpgrade, getStoneAttr, type Rune } from '../runes.ts';
 import type { RuneLook } from './runeSlot.ts';
 

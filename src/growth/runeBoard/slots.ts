@@ -3,7 +3,7 @@ import { getStoneListByType } from '../../core/growth.ts';
 import { stoneUnLockNum } from '../../data/stages.ts';
 import { PlayerInfo } from '../../singletons.ts';
 import { updateInsertedStoneAttr } from '../runes.ts';
-import { canBuyRune } from './draws.ts';
+import { canBuyRune } from './chests.ts';
 
 /** Codes of slots without a rune. `next` is the locked slot that unlocks next and displays its stage. */
 export const SLOT = { locked: -2, next: -1, empty: -3 } as const;

@@ -1,4 +1,4 @@
-import { kindOf } from '../../core/kinds.ts';
+import { kindOf } from '../../core/cannonKinds.ts';
 import { tip } from '../../core/tip.ts';
 import { matchKinds } from '../../data/matches.ts';
 import { after, TICKS_PER_SECOND, tickCount } from '../../engine/clock.ts';
@@ -7,7 +7,7 @@ import { stopTweens, tween } from '../../engine/tween.ts';
 import { GameAudio, Main } from '../../singletons.ts';
 import { FullScreenWindow } from '../../ui/fullScreenWindow.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
-import { showPlayerOn } from '../battle/whoPlate.ts';
+import { showPlayerOn } from '../battle/namePlate.ts';
 import { searchAgain } from '../lobby/pvpWindow.ts';
 import type { Bans, Referee } from '../play/referee.ts';
 import { arrangeBan, type BanParts, banLayout, PLATE, VERSUS } from './banLayout.ts';

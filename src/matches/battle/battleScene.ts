@@ -15,10 +15,10 @@ import type { Monster } from '../core/monster.ts';
 import type { Side } from '../core/side.ts';
 import { arrangeBattle, battleLayout } from './battleLayout.ts';
 import { Controls } from './controls.ts';
-import { showMessage } from './say.ts';
+import { showMessage } from './messages.ts';
+import { showPlayerOn } from './namePlate.ts';
 import { SideView } from './sideView.ts';
 import { SpoilFlights } from './spoilFlights.ts';
-import { showPlayerOn } from './whoPlate.ts';
 
 /** Minimum number of frames between two messages about the opponent's bonus. */
 const BONUS_PAUSE = 1800;

@@ -9,14 +9,14 @@ import type { Input, PlayerNumber } from '../core/frame.ts';
 import type { Match } from '../core/match.ts';
 import type { Side } from '../core/side.ts';
 import type { BattleParts } from './battleLayout.ts';
-import { DragPicture } from './carried.ts';
+import { ButtonGestures, type ButtonHandlers } from './buttonGestures.ts';
 import { DetailCard } from './detailCard.ts';
 import { cannonDetails, type Details, skillDetails, techDetails } from './details.ts';
-import { ButtonGestures, type ButtonHandlers } from './finger.ts';
+import { DragPicture } from './dragPicture.ts';
 import type { MatchField } from './matchField.ts';
-import { PlayerActions, SILENCED } from './moves.ts';
+import { showMessage, showMessageAt } from './messages.ts';
+import { PlayerActions, SILENCED } from './playerActions.ts';
 import { showRefusal } from './refusal.ts';
-import { showMessage, showMessageAt } from './say.ts';
 import { SideButtons } from './sideButtons.ts';
 import { SKILL_MESSAGES } from './skillMessages.ts';
 

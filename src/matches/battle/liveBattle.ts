@@ -12,14 +12,14 @@ import type { MatchRecord } from '../core/entry.ts';
 import type { PlayerNumber } from '../core/frame.ts';
 import type { Side } from '../core/side.ts';
 import { searchAgain } from '../lobby/pvpWindow.ts';
-import { askForResult } from '../net/askServer.ts';
+import { askForResult } from '../net/missedResult.ts';
 import { LiveMatch } from '../play/liveMatch.ts';
 import type { MatchEnd, Referee } from '../play/referee.ts';
 import { discardMatch, markRunning, markWon, settle } from '../play/settle.ts';
 import type { BattleParts } from './battleLayout.ts';
 import { BattleScene } from './battleScene.ts';
 import { FieldTouches, showDetailsOnTap } from './fieldTouches.ts';
-import { showMessage, showMessageAt } from './say.ts';
+import { showMessage, showMessageAt } from './messages.ts';
 
 /** Frame from which the surrender button is visible, so that nobody taps it by mistake at the beginning. */
 const SURRENDER_FROM = 30 * SECOND;

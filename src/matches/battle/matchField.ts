@@ -7,7 +7,7 @@ import { CellPieceView, type PieceCell } from '../../ui/field/cellPieceView.ts';
 import { cellCentre, Ground, type GroundLook } from '../../ui/field/ground.ts';
 import { type MonsterField, MonsterLayer } from '../../ui/field/monsterLayer.ts';
 import { ShotLayer } from '../../ui/field/shotLayer.ts';
-import { shakeField } from '../../ui/tremble.ts';
+import { shakeField } from '../../ui/shakeField.ts';
 import { CELL_SIZE, type Cell } from '../core/cell.ts';
 import { ARRIVE_TIME, SCALE } from '../core/constants.ts';
 import { dropOn } from '../core/grid.ts';

@@ -1,5 +1,5 @@
 import type { Node } from '../../engine/node.ts';
-import { showMessageAt } from './say.ts';
+import { showMessageAt } from './messages.ts';
 
 /** Why something isn't possible: the text, and a factor for how long it stays. */
 export type Refusal = readonly [text: string, slow?: number];

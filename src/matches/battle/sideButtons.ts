@@ -3,7 +3,7 @@ import { matchSkills, SKILL } from '../../data/matchSkills.ts';
 import { SECOND } from '../core/constants.ts';
 import type { Side } from '../core/side.ts';
 import { MAX_TECH_LEVEL } from '../core/techs.ts';
-import { pop, shine } from './pops.ts';
+import { pop, shine } from './buttonEffects.ts';
 import type { SkillButton } from './skillButton.ts';
 import type { TechButton } from './techButton.ts';
 

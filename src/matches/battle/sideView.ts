@@ -8,7 +8,7 @@ import type { Monster } from '../core/monster.ts';
 import type { Side } from '../core/side.ts';
 import type { BattleParts } from './battleLayout.ts';
 import { FIELD_WIDTH, MatchField } from './matchField.ts';
-import { SideStats } from './sideFigures.ts';
+import { SideStats } from './sideStats.ts';
 
 interface HitLook {
   colour: number;

@@ -55,7 +55,13 @@ export class SpoilFlights extends Node {
   }
 
   /** `size`: display scale of the field that the silver comes from. */
-  launchSilver(from: Point, size: number, target: FlightTarget, amount: number, landed: (amount: number) => void): void {
+  launchSilver(
+    from: Point,
+    size: number,
+    target: FlightTarget,
+    amount: number,
+    landed: (amount: number) => void,
+  ): void {
     const to = target.place();
     const count = this.#flying.length < FEW_COINS_FROM ? COINS : 1;
     for (let i = 0; i < count; i++) {

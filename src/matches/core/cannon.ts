@@ -1,4 +1,4 @@
-import { type CannonKind, cannonId } from '../../core/kinds.ts';
+import { type CannonKind, cannonId } from '../../core/cannonKinds.ts';
 import { paoType } from '../../data/cannons.ts';
 import { CANNON, cannonsOf, supportKinds } from '../../data/matches.ts';
 import { SKILL, TECH } from '../../data/matchSkills.ts';

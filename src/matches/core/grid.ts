@@ -1,4 +1,4 @@
-import type { CannonKind } from '../../core/kinds.ts';
+import type { CannonKind } from '../../core/cannonKinds.ts';
 import type { RoadRecord } from '../../core/records.ts';
 import { CANNON, matchGround } from '../../data/matches.ts';
 import { Cannon, type Growth, MAX_TIGERS } from './cannon.ts';

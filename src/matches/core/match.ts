@@ -1,4 +1,4 @@
-import type { CannonKind } from '../../core/kinds.ts';
+import type { CannonKind } from '../../core/cannonKinds.ts';
 import { matchSeeds } from '../../data/matches.ts';
 import { SECOND } from './constants.ts';
 import type { MatchRecord } from './entry.ts';

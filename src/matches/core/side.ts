@@ -1,4 +1,4 @@
-import { type CannonKind, cannonId, kindOf } from '../../core/kinds.ts';
+import { type CannonKind, cannonId, kindOf } from '../../core/cannonKinds.ts';
 import { CANNON, exclusiveKinds, matchKinds, supportKinds } from '../../data/matches.ts';
 import { SKILL, TECH } from '../../data/matchSkills.ts';
 import type { Cannon } from './cannon.ts';

@@ -1,5 +1,5 @@
 import type { Cell, RoadRecord } from '../../core/records.ts';
-import { findRoads, type IsBlocked, areRoadsValid, sameCell } from '../../core/roads.ts';
+import { areRoadsValid, findRoads, type IsBlocked, sameCell } from '../../core/roads.ts';
 import { isRecord } from '../../core/shape.ts';
 import { defaultCrates, firstCrates, matchGround, matchRoads } from '../../data/matches.ts';
 import { Guide, PlayerInfo } from '../../singletons.ts';

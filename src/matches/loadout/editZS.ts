@@ -10,7 +10,7 @@ import { GameAudio, Global, Main, PlayerInfo } from '../../singletons.ts';
 import { FullScreenWindow } from '../../ui/fullScreenWindow.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
 import { onTap } from '../../ui/tap.ts';
-import { POSITIVE } from '../../ui/tones.ts';
+import { POSITIVE } from '../../ui/textColours.ts';
 import { watchVideo } from '../../ui/video.ts';
 import { watchRecords } from '../../ui/watchRecords.ts';
 import { arrangeEditor, CANNON_SIZE, exclusiveLayout } from './exclusiveLayout.ts';

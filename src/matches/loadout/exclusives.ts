@@ -6,7 +6,7 @@ import { ITEM } from '../../data/itemIds.ts';
 import { exclusiveKinds, STONE_VIDEOS } from '../../data/matches.ts';
 import { Global, PlayerInfo } from '../../singletons.ts';
 import { MAX_EXCLUSIVE_LEVEL } from '../core/entry.ts';
-import { type Exclusive, exclusiveAt, exclusivesInUse } from '../play/me.ts';
+import { type Exclusive, exclusiveAt, exclusivesInUse } from '../play/myEntry.ts';
 
 /** Stones needed to win each cannon. */
 const UNLOCK_STONES = [138, 138, 198, 168];
@@ -63,4 +63,5 @@ export function takeVideoStone(): Gain[] {
 }
 
 /** Returns whether the event that offers stones is running. Only the edition with VIP levels has it. */
-export const isStoneEventRunning = (): boolean => Global.payGame && whileRunning(PlayerInfo.userData.actZS) !== undefined;
+export const isStoneEventRunning = (): boolean =>
+  Global.payGame && whileRunning(PlayerInfo.userData.actZS) !== undefined;

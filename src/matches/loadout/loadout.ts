@@ -9,7 +9,7 @@ import {
 } from '../../data/matchSkills.ts';
 import { PlayerInfo } from '../../singletons.ts';
 import { helpersOf, SKILL_SLOTS, TECH_SLOTS } from '../core/entry.ts';
-import { myEntry } from '../play/me.ts';
+import { myEntry } from '../play/myEntry.ts';
 import { lockTextOf, type SlotKind, UNLOCK_LEVELS } from '../play/slots.ts';
 
 export type Kind = 'skill' | 'tech';

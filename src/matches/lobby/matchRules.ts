@@ -1,6 +1,6 @@
 import { matchesHaveServer } from '../../settings.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
-import { type Paragraphs, TextPopup } from '../../ui/textView.ts';
+import { type Paragraphs, TextPopup } from '../../ui/textPopup.ts';
 
 const SEEKING = '全区全服统一匹配，优先寻找段位相近的对手；暂时没有合适的对手时，由电脑应战。';
 

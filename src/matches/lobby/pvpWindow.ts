@@ -14,13 +14,13 @@ import { onTap } from '../../ui/tap.ts';
 import { bindRedDot } from '../../ui/watchRecords.ts';
 import type { MatchRecord } from '../core/entry.ts';
 import { isStoneEventRunning } from '../loadout/exclusives.ts';
-import { askForResult } from '../net/askServer.ts';
-import { exclusivesInUse } from '../play/me.ts';
+import { askForResult } from '../net/missedResult.ts';
+import { exclusivesInUse } from '../play/myEntry.ts';
 import { type OpponentSearch, searchOpponent } from '../play/opponentSearch.ts';
 import { settleLastMatch } from '../play/settle.ts';
 import { arrangeColumn, type LobbyParts, lobbyLayout } from './lobbyLayout.ts';
+import { SearchView } from './searchView.ts';
 import { showPlayer } from './showPlayer.ts';
-import { SearchView } from './waiting.ts';
 
 /** Replays the last match. */
 function replayLastMatch(): void {

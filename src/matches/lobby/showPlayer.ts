@@ -1,6 +1,6 @@
 import { itemCount } from '../../core/bag.ts';
 import { decodeTagNum } from '../../core/encoding.ts';
-import { matchLevel, matchExperienceNeeded, maxMatchLevel } from '../../core/matchLevel.ts';
+import { matchExperienceNeeded, matchLevel, maxMatchLevel } from '../../core/matchLevel.ts';
 import { ranks } from '../../core/matchRanks.ts';
 import { tip } from '../../core/tip.ts';
 import { ITEM } from '../../data/itemIds.ts';
@@ -8,14 +8,14 @@ import { exclusiveKinds, rankOf } from '../../data/matches.ts';
 import { placeInGrid } from '../../engine/grid.ts';
 import type { Node } from '../../engine/node.ts';
 import { game, PlayerInfo } from '../../singletons.ts';
-import { showRedDot } from '../../ui/redPoint.ts';
+import { showRedDot } from '../../ui/redDot.ts';
 import { watchRecords } from '../../ui/watchRecords.ts';
 import { fragmentsOf, idsOf, type Kind, Loadout } from '../loadout/loadout.ts';
-import { exclusivesInUse, myEntry } from '../play/me.ts';
+import { exclusivesInUse, myEntry } from '../play/myEntry.ts';
 import { hasHelpers, lockTextOf } from '../play/slots.ts';
 import { RoadField } from '../roadField.ts';
 import type { LobbyParts } from './lobbyLayout.ts';
-import type { SlotIcon } from './slotSign.ts';
+import type { SlotIcon } from './slotIcon.ts';
 
 /** Scale of the field on its card. */
 const FIELD_SCALE = 0.4;

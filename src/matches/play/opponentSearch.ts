@@ -6,12 +6,12 @@ import { after, type Cancel } from '../../engine/clock.ts';
 import { host } from '../../host/index.ts';
 import { settings } from '../../settings.ts';
 import { GameAudio, Global, PlayerInfo } from '../../singletons.ts';
-import { hasServer, missedResultOf } from '../net/askServer.ts';
-import { OnlineReferee, OPPONENT_LEFT } from '../net/online.ts';
+import { hasServer, missedResultOf } from '../net/missedResult.ts';
+import { OnlineReferee, OPPONENT_LEFT } from '../net/onlineReferee.ts';
 import { rulesHash } from '../net/rulesHash.ts';
 import { openSocket, ServerConnection } from '../net/serverConnection.ts';
-import { myEntry, playerProfile } from './me.ts';
-import { ComputerReferee } from './practice.ts';
+import { ComputerReferee } from './computerReferee.ts';
+import { myEntry, playerProfile } from './myEntry.ts';
 import type { Referee } from './referee.ts';
 import { settleLastMatch } from './settle.ts';
 

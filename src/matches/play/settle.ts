@@ -9,7 +9,7 @@ import { hasVipFeature } from '../../core/vip.ts';
 import { ITEM } from '../../data/itemIds.ts';
 import { Main, PlayerInfo } from '../../singletons.ts';
 import type { MatchRecord } from '../core/entry.ts';
-import type { MissedResult } from '../net/askServer.ts';
+import type { MissedResult } from '../net/missedResult.ts';
 import type { MatchId } from '../net/protocol.ts';
 
 const WIN_EXPERIENCE = 5;

@@ -1,7 +1,7 @@
 import { checkConnect } from '../../core/connection.ts';
 import { matchLevel } from '../../core/matchLevel.ts';
 import { ranks } from '../../core/matchRanks.ts';
-import { claimedBoxCount, hasLevelBox, levelBoxCount, hasSeasonReward } from '../../core/matchRewards.ts';
+import { claimedBoxCount, hasLevelBox, hasSeasonReward, levelBoxCount } from '../../core/matchRewards.ts';
 import { tip } from '../../core/tip.ts';
 import { seasonRewards } from '../../data/matchRewards.ts';
 import { Main } from '../../singletons.ts';

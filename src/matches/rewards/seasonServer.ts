@@ -1,4 +1,4 @@
-import { setServerResult, hasServerResult, type LastSeason, ranks } from '../../core/matchRanks.ts';
+import { hasServerResult, type LastSeason, ranks, setServerResult } from '../../core/matchRanks.ts';
 import { now } from '../../core/now.ts';
 import { tip } from '../../core/tip.ts';
 import { after } from '../../engine/clock.ts';

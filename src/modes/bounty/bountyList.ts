@@ -5,9 +5,9 @@ import { stopTweens, tween } from '../../engine/tween.ts';
 import { Main } from '../../singletons.ts';
 import { lookOf } from '../../ui/gainLook.ts';
 import { onTap } from '../../ui/tap.ts';
-import { HOURS, PRIZES } from './bounties.ts';
 import { BountyRow, LIST_WIDTH, ROW } from './bountyLayout.ts';
 import { type Bounty, secondsLeft, stateOf } from './bountyRules.ts';
+import { HOURS, PRIZES } from './bountyTables.ts';
 
 /** Duration of the row animations, in seconds. */
 export const MOVE_SECONDS = 0.2;

@@ -9,7 +9,7 @@ import { isRecord } from '../../core/shape.ts';
 import { graded, item } from '../../data/gains.ts';
 import { ITEM } from '../../data/itemIds.ts';
 import { Main, PlayerInfo } from '../../singletons.ts';
-import { GOALS, HOURS, LETTERS, PRIZE_DRAWS, PRIZES, STAR_ODDS } from './bounties.ts';
+import { GOALS, HOURS, LETTERS, PRIZE_DRAWS, PRIZES, STAR_ODDS } from './bountyTables.ts';
 
 /** Number of bounties that the player can accept at the start of each day. */
 const DAILY_BOUNTIES = 7;

@@ -1,8 +1,8 @@
 import type { FightGrid } from '../../contracts/board.ts';
+import { cannonId, kindOf } from '../../core/cannonKinds.ts';
 import { getZhanLi } from '../../core/cannonRules.ts';
 import { checkConnect } from '../../core/connection.ts';
 import { NOT_ENOUGH } from '../../core/costs.ts';
-import { cannonId, kindOf } from '../../core/kinds.ts';
 import type { MapRecord } from '../../core/records.ts';
 import { tip } from '../../core/tip.ts';
 import {
@@ -17,8 +17,8 @@ import { eachTick } from '../../engine/component.ts';
 import { fights, Global, game, Main } from '../../singletons.ts';
 import { prepareGreyPopup } from '../../ui/popup.ts';
 import { watchRecords } from '../../ui/watchRecords.ts';
+import { fightFooter, fightHeader } from './challengeFightLayout.ts';
 import { accessTo, priceOfTry, recordVictory, startTry } from './challengeRules.ts';
-import { fightFooter, fightHeader } from './fightLayout.ts';
 
 /** Time after the start in which the leave button is disabled to prevent accidental taps, in seconds. */
 const LEAVE_DELAY = 2;

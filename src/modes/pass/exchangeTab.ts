@@ -7,6 +7,7 @@ import { Sprite } from '../../engine/sprite.ts';
 import { GameAudio, Main } from '../../singletons.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
 import { watchRecords } from '../../ui/watchRecords.ts';
+import { showMessage } from './buyLevelWindow.ts';
 import {
   BOX_OFFERS,
   boughtCount,
@@ -19,8 +20,7 @@ import {
   priceOf,
   remainingCount,
 } from './exchange.ts';
-import { boxCell, exchangeLayout, itemCell } from './passPages.ts';
-import { showMessage } from './raiseWindow.ts';
+import { boxCell, exchangeLayout, itemCell } from './passPageLayouts.ts';
 
 const pictureOf = (offer: Offer): string => (isBox(offer) ? `mode/box-${offer}` : `item/${offer}`);
 

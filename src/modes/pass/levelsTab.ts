@@ -5,9 +5,9 @@ import { ScrollList } from '../../engine/scroll.ts';
 import { Main } from '../../singletons.ts';
 import { CONTENT_WIDTH } from '../../ui/fullScreenWindow.ts';
 import { watchRecords } from '../../ui/watchRecords.ts';
-import { unlockAdvanced } from './advance.ts';
 import { claim, claimAll, claimableAt, isAdvanced, passLevel, season } from './levels.ts';
 import { LEVEL_ROW, LevelRow, LIST_TOP, levelsPage, type PassLevel } from './passLayout.ts';
+import { unlockAdvanced } from './unlockAdvanced.ts';
 
 const LEVELS = Array.from({ length: TOP_LEVEL }, (_, index) => index + 1);
 

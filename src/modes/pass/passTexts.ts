@@ -1,4 +1,4 @@
-import type { Paragraphs } from '../../ui/textView.ts';
+import type { Paragraphs } from '../../ui/textPopup.ts';
 
 export const PASS_HELP: Paragraphs = [
   ['【战令周期】', '1、每个战令周期持续30天；\n2、到期后将进入下一轮新战令。'],

@@ -13,7 +13,7 @@ import { ItemCell, rarestLast } from '../../ui/itemCell.ts';
 import { setUpPackButton } from '../../ui/packButton.ts';
 import { RewardsWindow } from '../../ui/rewardsWindow.ts';
 import { onTap } from '../../ui/tap.ts';
-import { TextPopup } from '../../ui/textView.ts';
+import { TextPopup } from '../../ui/textPopup.ts';
 import { watchRecords } from '../../ui/watchRecords.ts';
 import { exchangeTab } from './exchangeTab.ts';
 import { hasClaimableLevel, isMaxLevel, passLevel, season } from './levels.ts';

@@ -5,7 +5,7 @@ import { GameAudio } from '../../singletons.ts';
 import { watchRecords } from '../../ui/watchRecords.ts';
 import { isMaxLevel, season } from './levels.ts';
 import { LIST_TOP } from './passLayout.ts';
-import { QUEST_ROW, questRow, questsPage } from './passPages.ts';
+import { QUEST_ROW, questRow, questsPage } from './passPageLayouts.ts';
 import { claimQuest, dailyExpLimit, expLeftToday, PASS_QUESTS, type PassQuest, questState } from './quests.ts';
 
 function claim(quest: PassQuest): void {

@@ -1,6 +1,6 @@
 import type { FightGrid, FightPlan } from '../../contracts/board.ts';
+import { isGod, isStar, starDetail } from '../../core/cannonKinds.ts';
 import { decodeNum } from '../../core/encoding.ts';
-import { isGod, isStar, starDetail } from '../../core/kinds.ts';
 import { allPieces } from '../../core/pieces.ts';
 import type { Cell, GridRecord, MapRecord } from '../../core/records.ts';
 import { conform, isRecord } from '../../core/shape.ts';

@@ -4,7 +4,7 @@ import { percent } from '../../core/percent.ts';
 import { pvpXZ2 } from '../../core/values.ts';
 import { diamonds, gold, item } from '../../data/gains.ts';
 import { ITEM } from '../../data/itemIds.ts';
-import type { Paragraphs } from '../../ui/textView.ts';
+import type { Paragraphs } from '../../ui/textPopup.ts';
 
 /** The trials by their names in the battle: `slt` is the trial tower, `mowang` the demon king. */
 export type TrialName = 'slt' | 'mowang';

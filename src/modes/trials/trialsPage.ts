@@ -12,7 +12,7 @@ import { Main, PlayerInfo, publish, Stone } from '../../singletons.ts';
 import { screenAreaOf } from '../../ui/fullScreenWindow.ts';
 import { bindRedDot, watchRecords } from '../../ui/watchRecords.ts';
 import { hasBountyRedDot } from '../bounty/bountyRules.ts';
-import { arrangeTrials, type TrialsParts, trialsLayout } from './hubLayout.ts';
+import { arrangeTrials, type TrialsParts, trialsLayout } from './trialsPageLayout.ts';
 import { freeTries } from './tries.ts';
 
 /** The reason why an entry is locked: a short text for its card, and the message after a tap. */

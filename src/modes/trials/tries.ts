@@ -8,7 +8,7 @@ import { addQuestNum } from '../../core/quests.ts';
 import type { BigNum, TrialRecord } from '../../core/records.ts';
 import { fill, isRecord } from '../../core/shape.ts';
 import { pvpXZ2 } from '../../core/values.ts';
-import { vipLevelFor, hasVipFeature } from '../../core/vip.ts';
+import { hasVipFeature, vipLevelFor } from '../../core/vip.ts';
 import { vipDemonTries, vipTowerTries } from '../../data/vip.ts';
 import { fights, Global, Main, PlayerInfo } from '../../singletons.ts';
 import { resetLineUpAfter } from './lineUp.ts';

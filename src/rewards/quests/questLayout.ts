@@ -1,10 +1,10 @@
 import { ScrollList } from '../../engine/scroll.ts';
-import { label, custom } from '../../engine/tree.ts';
+import { custom, label } from '../../engine/tree.ts';
 import { Button, MAIN } from '../../ui/button.ts';
 import { onPanel, Popup } from '../../ui/popup.ts';
 import { REWARD_ROW, RewardRow, type RewardRowContent } from '../../ui/rewardRow.ts';
 import { onPaper } from '../../ui/style.ts';
-import { SECONDARY, EMPHASIS } from '../../ui/tones.ts';
+import { EMPHASIS, SECONDARY } from '../../ui/textColours.ts';
 import { TierTrack } from './tierTrack.ts';
 
 /** Layout of the popup with the daily quests. */

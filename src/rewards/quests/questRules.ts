@@ -1,7 +1,7 @@
 import type { CountedAction } from '../../contracts/global.ts';
 import { decodeNum, encodeNum } from '../../core/encoding.ts';
 import { doubledOnBonusDays, type Gain, mergeGains } from '../../core/gains.ts';
-import { type RewardList, claimReward } from '../../core/rewardList.ts';
+import { claimReward, type RewardList } from '../../core/rewardList.ts';
 import { questNeedNum } from '../../data/quests.ts';
 import { boxsMap, PlayerInfo } from '../../singletons.ts';
 
@@ -72,7 +72,9 @@ const ORDER: readonly Gain['kind'][] = ['diamond', 'gem', 'gold', 'item'];
 
 /** Claims all finished quests and returns the rewards, with equal ones combined. */
 export const takeAll = (): Gain[] =>
-  mergeGains(QUESTS.flatMap((_, at) => claimReward(quests, at))).sort((a, b) => ORDER.indexOf(a.kind) - ORDER.indexOf(b.kind));
+  mergeGains(QUESTS.flatMap((_, at) => claimReward(quests, at))).sort(
+    (a, b) => ORDER.indexOf(a.kind) - ORDER.indexOf(b.kind),
+  );
 
 export function newDay(): void {
   const { userData, questData } = PlayerInfo;

@@ -4,7 +4,7 @@ import { percent } from '../../core/percent.ts';
 import { fingerprint, hasClaimable } from '../../core/rewardList.ts';
 import { tip } from '../../core/tip.ts';
 import { Main, PlayerInfo } from '../../singletons.ts';
-import { rewardRowOf } from '../../ui/ladderRow.ts';
+import { rewardRowOf } from '../../ui/rewardListRow.ts';
 import { watchRecords } from '../../ui/watchRecords.ts';
 import { questLayout } from './questLayout.ts';
 import { QUESTS, quests, takeAll } from './questRules.ts';

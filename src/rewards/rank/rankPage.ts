@@ -14,7 +14,7 @@ import { isReplaced } from '../../host/services.ts';
 import { AD, Global, Main, PlayerInfo, publish, Rank } from '../../singletons.ts';
 import type { Button } from '../../ui/button.ts';
 import { screenAreaOf } from '../../ui/fullScreenWindow.ts';
-import { fillWhenLoaded } from '../../ui/portal.ts';
+import { fillWhenLoaded } from '../../ui/loadingIndicator.ts';
 import { bindRedDot, watchRecords } from '../../ui/watchRecords.ts';
 import { arrangeRankPage, rankLayout } from './rankLayout.ts';
 import { RANK_ROW, RankRow } from './rankRow.ts';

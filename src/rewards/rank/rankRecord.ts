@@ -1,6 +1,6 @@
+import { starDetail } from '../../core/cannonKinds.ts';
 import { decodeNum } from '../../core/encoding.ts';
 import { shownStage } from '../../core/features.ts';
-import { starDetail } from '../../core/kinds.ts';
 import { ranks } from '../../core/matchRanks.ts';
 import type { MapRecord } from '../../core/records.ts';
 import { channelId } from '../../host/channel.ts';

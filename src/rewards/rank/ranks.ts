@@ -1,15 +1,15 @@
 import type { VisitedPlayer } from '../../contracts/rewards.ts';
 import { shownStage } from '../../core/features.ts';
 import { placeInMatches, ranks } from '../../core/matchRanks.ts';
-import { playerName } from '../../core/ownName.ts';
 import { percent } from '../../core/percent.ts';
+import { playerName } from '../../core/playerName.ts';
 import { tip } from '../../core/tip.ts';
 import { BEST_IN_MATCHES, BEST_OF_AREA, NEIGHBOURS, NEIGHBOURS_FROM } from '../../data/ranks.ts';
 import { after } from '../../engine/clock.ts';
 import { askOnce, isCount } from '../../host/askOnce.ts';
 import { type RankPlace, services } from '../../host/services.ts';
 import { Global, Main, PlayerInfo } from '../../singletons.ts';
-import { isName } from '../shareVisit.ts';
+import { isName } from '../invitations.ts';
 import { rankRecord } from './rankRecord.ts';
 
 /** A player in a ranking. */

@@ -1,11 +1,11 @@
 import type { WindowKind } from '../../contracts/windows.ts';
 import { type Cost, spend } from '../../core/costs.ts';
+import { changeTime } from '../../core/durations.ts';
 import type { FixedGain } from '../../core/gains.ts';
 import { NumMath } from '../../core/numMath.ts';
 import { salaryLeft } from '../../core/salary.ts';
-import { changeTime } from '../../core/time.ts';
 import { tip } from '../../core/tip.ts';
-import { vipLevelFor, hasVipFeature } from '../../core/vip.ts';
+import { hasVipFeature, vipLevelFor } from '../../core/vip.ts';
 import { eachTick } from '../../engine/component.ts';
 import type { Node } from '../../engine/node.ts';
 import { Global, Guide, game } from '../../singletons.ts';

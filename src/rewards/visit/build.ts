@@ -11,7 +11,7 @@ import type {
   TowerRecord,
 } from '../../core/records.ts';
 import { currentBuild } from './currentBuild.ts';
-import { generateBuild } from './madeBuild.ts';
+import { generateBuild } from './generatedBuild.ts';
 
 /** A kind of cannon with its upgrade level, which is displayed plus 1. */
 export interface UpgradedCannon {

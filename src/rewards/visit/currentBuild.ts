@@ -1,6 +1,6 @@
 import type { VisitedPlayer } from '../../contracts/rewards.ts';
+import { cannonId, isStar, starDetail } from '../../core/cannonKinds.ts';
 import { decodeNum } from '../../core/encoding.ts';
-import { cannonId, isStar, starDetail } from '../../core/kinds.ts';
 import { allPieces } from '../../core/pieces.ts';
 import type { ResearchEntry } from '../../core/records.ts';
 import { Global, Main, PlayerInfo } from '../../singletons.ts';
@@ -15,7 +15,11 @@ function bestStarCannons(): UpgradedCannon[] {
   for (const { type, record } of allPieces(PlayerInfo.boxData)) {
     if (type === 3 || !isStar(record.lv) || !record.d) continue;
     const { l, star } = starDetail(record.d)!;
-    const cannon = { id: cannonId(type, record.lv), lv: Math.max(1, decodeNum(l)) - 1, star: Math.max(1, decodeNum(star)) };
+    const cannon = {
+      id: cannonId(type, record.lv),
+      lv: Math.max(1, decodeNum(l)) - 1,
+      star: Math.max(1, decodeNum(star)),
+    };
     const known = best.get(cannon.id);
     if (!known || isBetter(cannon, known)) best.set(cannon.id, cannon);
   }

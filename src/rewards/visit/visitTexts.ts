@@ -1,17 +1,17 @@
 import type { StoneBuff } from '../../contracts/global.ts';
+import { kindOf } from '../../core/cannonKinds.ts';
 import { technologyValue } from '../../core/growth.ts';
-import { kindOf } from '../../core/kinds.ts';
 import { NumMath } from '../../core/numMath.ts';
-import { percent, floorWithTolerance } from '../../core/percent.ts';
+import { floorWithTolerance, percent } from '../../core/percent.ts';
 import { runeValue, updateStoneBuffByName } from '../../core/runeValues.ts';
 import { rankOf } from '../../data/matches.ts';
 import { type PetKind, petAttr, petColours, petKinds } from '../../data/pets.ts';
 import { stoneType } from '../../data/runes.ts';
 import { researchType } from '../../data/technologies.ts';
 import { Global, Main } from '../../singletons.ts';
-import { kindLook } from '../../ui/piece.ts';
+import { kindLook } from '../../ui/pieceView.ts';
 import type { Build, UpgradedCannon } from './build.ts';
-import type { UpgradeLook } from './visitBox.ts';
+import type { UpgradeLook } from './upgradeCard.ts';
 
 /** Factor on a cannon's damage for each of its levels. */
 const DAMAGE_PER_LEVEL = 1.07;

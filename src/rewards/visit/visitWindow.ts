@@ -1,7 +1,7 @@
 import type { VisitedPlayer } from '../../contracts/rewards.ts';
+import { isGod, starDetail } from '../../core/cannonKinds.ts';
 import { GetMapIndex } from '../../core/cannonRules.ts';
 import { decodeNum } from '../../core/encoding.ts';
-import { isGod, starDetail } from '../../core/kinds.ts';
 import { tip } from '../../core/tip.ts';
 import { petAttr } from '../../data/pets.ts';
 import { eachTick } from '../../engine/component.ts';
@@ -12,11 +12,11 @@ import { boxsMap, Global, Main, PlayerInfo, Share } from '../../singletons.ts';
 import { FullScreenWindow } from '../../ui/fullScreenWindow.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
 import type { PetView } from '../../ui/petView.ts';
-import type { PieceLook } from '../../ui/piece.ts';
+import type { PieceLook } from '../../ui/pieceView.ts';
 import { onTap } from '../../ui/tap.ts';
 import { type Build, type BuiltPiece, buildOf } from './build.ts';
 import { reportLayout } from './reportLayout.ts';
-import { UpgradeCard } from './visitBox.ts';
+import { UpgradeCard } from './upgradeCard.ts';
 import { arrangeBuild, arrangeVisit, visitContentLayout, visitLayout } from './visitLayout.ts';
 import { bonusTexts, matchRank, petTexts, upgradeCards } from './visitTexts.ts';
 

@@ -1,6 +1,6 @@
 import type { WindowKind } from '../../contracts/windows.ts';
 import { isOpen } from '../../core/features.ts';
-import { percent, floorWithTolerance } from '../../core/percent.ts';
+import { floorWithTolerance, percent } from '../../core/percent.ts';
 import type { AchievementKey } from '../../core/records.ts';
 import { GameAudio, Global, PlayerInfo } from '../../singletons.ts';
 import { MergeLights } from '../../ui/mergeLights.ts';

@@ -2,10 +2,10 @@ import type { WindowKind } from '../../contracts/windows.ts';
 import { shownStage } from '../../core/features.ts';
 import { notSoldText } from '../../core/selling.ts';
 import { tip } from '../../core/tip.ts';
-import { vipLevelFor, hasVipFeature } from '../../core/vip.ts';
+import { hasVipFeature, vipLevelFor } from '../../core/vip.ts';
 import { FEATURES } from '../../data/features.ts';
 import { Global, PlayerInfo, runs, Store } from '../../singletons.ts';
-import { setUpStoreButton } from '../../ui/storeDoor.ts';
+import { setUpStoreButton } from '../../ui/storeButton.ts';
 import { type VipOffer, vipPerksLayout, vipTipLayout } from './vipTipLayout.ts';
 
 const TRIAL = 300;

@@ -1,7 +1,7 @@
 import type { WindowKind } from '../../contracts/windows.ts';
 import { itemCount } from '../../core/bag.ts';
 import { checkConnect } from '../../core/connection.ts';
-import { type Cost, purchasesLeftToday, NOT_ENOUGH, spend } from '../../core/costs.ts';
+import { type Cost, NOT_ENOUGH, purchasesLeftToday, spend } from '../../core/costs.ts';
 import { decodeNum } from '../../core/encoding.ts';
 import { lockedReason } from '../../core/features.ts';
 import { grant } from '../../core/gains.ts';

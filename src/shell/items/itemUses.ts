@@ -1,11 +1,11 @@
 import type { GiftListOptions } from '../../contracts/shell.ts';
 import { advancePass } from '../../core/battlePass.ts';
+import { cannonId } from '../../core/cannonKinds.ts';
 import { getChengPaoResult } from '../../core/cannonRules.ts';
 import { pick, random } from '../../core/chance.ts';
 import { spend } from '../../core/costs.ts';
 import { lockedText } from '../../core/features.ts';
 import { type Gain, grant } from '../../core/gains.ts';
-import { cannonId } from '../../core/kinds.ts';
 import { drawFragments } from '../../core/matchFragments.ts';
 import { resManager } from '../../core/resManager.ts';
 import { tip } from '../../core/tip.ts';

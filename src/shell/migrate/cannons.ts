@@ -1,6 +1,6 @@
+import { addKind } from '../../core/cannonKinds.ts';
 import { newRunes } from '../../core/defaults.ts';
 import { decodeNum, ZERO } from '../../core/encoding.ts';
-import { addKind } from '../../core/kinds.ts';
 import { allPieces } from '../../core/pieces.ts';
 import { conform, isRecord } from '../../core/shape.ts';
 import { researchType } from '../../data/technologies.ts';

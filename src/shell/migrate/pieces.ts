@@ -1,6 +1,6 @@
+import { cannonId, FIRST_GOD, FIRST_STAR, isStar, starDetail } from '../../core/cannonKinds.ts';
 import { decodeNum, ZERO } from '../../core/encoding.ts';
-import { FIRST_GOD, FIRST_STAR, cannonId, isStar, starDetail } from '../../core/kinds.ts';
-import { newStarCannon, allPieces, repairPiece } from '../../core/pieces.ts';
+import { allPieces, newStarCannon, repairPiece } from '../../core/pieces.ts';
 import type {
   BoxData,
   GridRecord,

@@ -1,7 +1,7 @@
 import type { WindowKind } from '../../contracts/windows.ts';
 import { decodedName } from '../../core/encoding.ts';
 import { isOpen } from '../../core/features.ts';
-import { defaultPlayerName, playerName } from '../../core/ownName.ts';
+import { defaultPlayerName, playerName } from '../../core/playerName.ts';
 import { tip } from '../../core/tip.ts';
 import { openingText } from '../../data/features.ts';
 import { channel } from '../../host/channel.ts';

@@ -1,7 +1,7 @@
 import { after, type Cancel } from '../../engine/clock.ts';
 import { Node } from '../../engine/node.ts';
 import { dimming } from '../../ui/dimming.ts';
-import { loadingIndicator } from '../../ui/portal.ts';
+import { loadingIndicator } from '../../ui/loadingIndicator.ts';
 
 /** Seconds until the indicator appears. Shorter waits don't need one. */
 const SHOW_DELAY = 0.3;

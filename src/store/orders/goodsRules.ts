@@ -8,8 +8,8 @@ import { giftPacks } from '../../data/giftPacks.ts';
 import { dailyFragments, SUPREME_CHEST, stoneLayers } from '../../data/goods.ts';
 import { Main, PlayerInfo } from '../../singletons.ts';
 import { markTicketsBought } from '../mysteryRules.ts';
+import { isPack } from './orderContents.ts';
 import { orderedAt } from './orderId.ts';
-import { isPack } from './sold.ts';
 
 /** Rules for a kind of goods, besides what it contains. */
 interface GoodsRule {

@@ -6,7 +6,7 @@ import { isOpen } from '../../core/features.ts';
 import { type Gain, grant, withFixedGold } from '../../core/gains.ts';
 import { matchLevel } from '../../core/matchLevel.ts';
 import { startMonthCard } from '../../core/monthCards.ts';
-import { playerName } from '../../core/ownName.ts';
+import { playerName } from '../../core/playerName.ts';
 import { countPayment, reopenFirstPay } from '../../core/purchases.ts';
 import type { OrderRecord } from '../../core/records.ts';
 import { tip } from '../../core/tip.ts';
@@ -19,8 +19,8 @@ import { reportPayment } from '../../host/pageCalls.ts';
 import { fights, Global, game, Main, PlayerInfo, timer } from '../../singletons.ts';
 import { raiseVip } from '../vipRules.ts';
 import { ruleOf } from './goodsRules.ts';
+import { orderContents } from './orderContents.ts';
 import { orderedAt } from './orderId.ts';
-import { orderContents } from './sold.ts';
 
 /** Index of the technology that the merge pack raises, and the level that it then has at least. */
 const MERGE_TECHNOLOGY = 1;

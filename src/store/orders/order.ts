@@ -10,15 +10,15 @@ import { eachTick } from '../../engine/component.ts';
 import { reportError, runSafely } from '../../engine/failures.ts';
 import type { Node } from '../../engine/node.ts';
 import { isLoggedIn } from '../../host/channel.ts';
-import { requestPaymentMethods, hasPaymentMethods } from '../../host/pageCalls.ts';
+import { hasPaymentMethods, requestPaymentMethods } from '../../host/pageCalls.ts';
 import { settings } from '../../settings.ts';
 import { Global, Net, PlayerInfo } from '../../singletons.ts';
 import { waitingOrders } from './diamonds.ts';
 import { ruleOf } from './goodsRules.ts';
 import { grantOrder } from './grantOrder.ts';
+import { orderLockedReason } from './orderContents.ts';
 import { newOrderId, orderedAt } from './orderId.ts';
 import { type Answer, payments } from './payments.ts';
-import { orderLockedReason } from './sold.ts';
 
 /*
  * How a purchase works: the order is saved before the payment begins, and it is removed in the same save that adds the

@@ -7,7 +7,7 @@ import { type Look, Sprite } from '../../engine/sprite.ts';
 import { EASE, stopTweens, tween } from '../../engine/tween.ts';
 import { Global } from '../../singletons.ts';
 import type { MergeLights } from '../mergeLights.ts';
-import { type PieceLook, PieceView } from '../piece.ts';
+import { type PieceLook, PieceView } from '../pieceView.ts';
 
 /** Recoil of the turret: distance in units, number of ticks to get there, number of ticks to return. */
 const RECOIL = { distance: 6, backTicks: 3, returnTicks: 7 };

@@ -1,0 +1,56 @@
+import { placeInGrid } from '../../engine/grid.ts';
+import { custom, group, label, sprite } from '../../engine/tree.ts';
+import { Button, MAIN } from '../../ui/button.ts';
+import { NodeGrid } from '../../ui/nodeGrid.ts';
+import { OrdinaryCannonCell } from '../../ui/ordinaryCannonCell.ts';
+import { onPanel, Popup } from '../../ui/popup.ts';
+import { Price } from '../../ui/price.ts';
+import { onPaper } from '../../ui/style.ts';
+import { POSITIVE, SECONDARY } from '../../ui/textColours.ts';
+import { MedalDisc } from './medalButton.ts';
+
+const KINDS = 12;
+const COLUMNS = 4;
+const STEP = [152, 130] as const;
+
+/** The bonus of the medal at one level. */
+const effect = <Name extends string>(name: Name, caption: string, x: number) =>
+  group(
+    '',
+    { x },
+    label('', caption, onPaper(24, SECONDARY), { y: 38 }),
+    label(`${name}Kind`, '', onPaper(25), { y: 2 }, { fitWidth: 220 }),
+    label(`${name}Value`, '', onPaper(38, POSITIVE), { y: -38 }),
+  );
+
+/** Popup that buys a medal's next level: current and next bonus, and the cannons that still lack research levels. */
+export const fastLevelLayout = () =>
+  onPanel(
+    'fastNode',
+    new Popup({ width: 690, height: 1100, title: '快速升级' }),
+    custom('medal', new MedalDisc(150), { x: -210, y: 416 }),
+    label('name', '', onPaper(40), { x: -110, y: 444 }, { align: 'left' }),
+    label('level', '', onPaper(28, SECONDARY), { x: -110, y: 394 }, { align: 'left' }),
+    sprite(
+      '',
+      'ui/row',
+      { y: 246, width: 610, height: 150 },
+      effect('now', '当前效果', -160),
+      sprite('', 'ui/next', { scale: 1.5 }),
+      effect('next', '下一等级', 160),
+    ),
+    label('', '离下一级还需以下炮台', onPaper(28), { y: 140 }),
+    custom('cells', new NodeGrid(KINDS, COLUMNS, STEP, () => new OrdinaryCannonCell()), { y: -82 }),
+    custom('cost', new Price('icon/gold', '', { label: 330 }), { y: -332 }),
+    custom('lvUp', new Button('一键升级', { ...MAIN, sound: null }), { y: -426 }),
+  );
+
+/** Rearranges the visible cells without gaps. */
+export const arrangeKinds = ({ cells }: Pick<FastLevelParts, 'cells'>): void =>
+  placeInGrid(
+    cells.items.filter((cell) => cell.active),
+    COLUMNS,
+    ...STEP,
+  );
+
+type FastLevelParts = ReturnType<typeof fastLevelLayout>['parts'];

@@ -1,0 +1,35 @@
+import { stopTweens, tween } from '../../engine/tween.ts';
+import { GameAudio, Main } from '../../singletons.ts';
+import type { GameWindow } from '../../ui/gameWindow.ts';
+import { watchRecords } from '../../ui/watchRecords.ts';
+import { buyLevel, isMaxLevel, levelsLeft, passLevel } from './levels.ts';
+import { raiseLayout } from './passPageLayouts.ts';
+
+/** Shows a message above the popup, so that it doesn't cover the buttons. */
+export const showMessage = (text: string, slow?: number): void => Main.showFlowTip(text, undefined, 350, 100, slow);
+
+/** Opens the popup that sells a level for diamonds or leads to the quests. */
+export function passRaise(toQuests: () => void): GameWindow | undefined {
+  const { node, parts } = raiseLayout();
+  parts.questBtn.tapped = () => node.close(toQuests);
+  parts.buyBtn.tapped = () => {
+    const refusal = buyLevel();
+    GameAudio?.playEff(refusal ? 'refused' : 'buy');
+    if (refusal) return showMessage(refusal);
+    stopTweens(parts.badge);
+    parts.badge.scale = 1.3;
+    tween(parts.badge).to(0.3, { scale: 1 }, 'backOut').start();
+  };
+  watchRecords(node, passLevel, (level) => {
+    parts.level.text = level;
+    parts.buyBtn.enabled = !isMaxLevel();
+  });
+  watchRecords(
+    node,
+    () => (isMaxLevel() ? '已满级' : `今天还能买${levelsLeft()}次`),
+    (text) => {
+      parts.left.text = text;
+    },
+  );
+  return node;
+}

@@ -1,0 +1,55 @@
+import { checkConnect } from '../core/connection.ts';
+import { lockedText } from '../core/features.ts';
+import type { Gain } from '../core/gains.ts';
+import { claimReward, type RewardList, type RewardState } from '../core/rewardList.ts';
+import { tip } from '../core/tip.ts';
+import { game, Main } from '../singletons.ts';
+import { lookOf } from './gainLook.ts';
+import type { RewardRowContent } from './rewardRow.ts';
+
+/** State and text of a row for each state of its reward. */
+const ROW_STATES = {
+  take: { state: 'take', text: '领取' },
+  ask: { state: 'ask', text: '领取' },
+  go: { state: 'go', text: '前往' },
+  ahead: { state: 'ahead', text: '领取' },
+  short: { state: 'waiting', text: '未达到' },
+  early: { state: 'waiting', text: '时间未到' },
+  unranked: { state: 'waiting', text: '未上榜' },
+  passed: { state: 'over', text: '' },
+  missed: { state: 'over', text: '不符合' },
+  over: { state: 'over', text: '已过期' },
+  taken: { state: 'taken', text: '已领取' },
+} as const satisfies Record<Exclude<RewardState, 'later'>, Pick<RewardRowContent, 'state' | 'text'>>;
+
+/** Returns the cells for some gains. A tap on an item opens its details. */
+const giftsOf = (gains: readonly Gain[]) =>
+  gains.map((gain) => {
+    const tapped = gain.kind === 'item' && (() => Main.open('itemDetailsNode', gain.id, gain.lv));
+    return { ...lookOf(gain), times: true, ...(tapped && { tapped }) };
+  });
+
+function stateAndText(list: RewardList, state: RewardState): Pick<RewardRowContent, 'state' | 'text'> {
+  // The button of the state `go` always leads to the store, which may still be locked.
+  const locked = state === 'go' && lockedText('store');
+  if (locked) return { state: 'ask', text: locked };
+  if (state === 'later') return { state: 'waiting', text: `${list.day}领取` };
+  return ROW_STATES[state];
+}
+
+/** Returns the row for a reward of a list. When the player takes the reward, it flies from the button. */
+export function rewardRowOf(list: RewardList, index: number): RewardRowContent {
+  return {
+    ...stateAndText(list, list.state(index)),
+    title: list.title(index),
+    progress: list.progress?.(index),
+    gifts: list.placeholders?.(index) ?? giftsOf(list.gifts(index)),
+    tapped(button) {
+      if (list.online && checkConnect()) return;
+      const state = list.state(index);
+      if (state === 'go') list.go?.();
+      else if (state === 'take') game.getGiftAct(claimReward(list, index), { from: button.toWorld() });
+      else tip(list.reason?.(index) ?? '要求未达到');
+    },
+  };
+}

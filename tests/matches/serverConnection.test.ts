@@ -1,0 +1,57 @@
+import { afterEach, expect, it, vi } from 'vitest';
+import { resetClock, runTick } from '../../src/engine/clock.ts';
+import { OnlineReferee } from '../../src/matches/net/onlineReferee.ts';
+import { ServerConnection, type Socket } from '../../src/matches/net/serverConnection.ts';
+
+afterEach(resetClock);
+
+function openConnection() {
+  const sent: string[] = [];
+  const socket = { readyState: 1, send: (text: string) => sent.push(text), close() {} } as unknown as Socket;
+  const connection = new ServerConnection(
+    () => socket,
+    'x',
+    1,
+    () => {},
+    () => {},
+  );
+  return { socket, connection, sent };
+}
+
+it('a silent connection counts as lost', () => {
+  const { socket, connection } = openConnection();
+  const online = new OnlineReferee(connection, { index: 0, name1: '', name2: '', lv1: 1, lv2: 1, zs1: [], zs2: [] });
+  const ends: unknown[] = [];
+  const tell = (end: unknown) => ends.push(end);
+  online.listener = {
+    bansChanged() {},
+    countdown() {},
+    battleStarts() {},
+    frameArrived() {},
+    ended: tell,
+    cancelled: tell,
+  };
+  const seconds = (count: number) => {
+    for (let i = 0; i < 60 * count; i++) runTick(() => {});
+  };
+  seconds(20);
+  socket.onmessage!({ data: '{}' });
+  seconds(20);
+  expect(ends).toEqual([]);
+  seconds(60);
+  expect(ends).toEqual(['您掉线了']);
+});
+
+it('an answer is passed to its request, a refusal is only logged', () => {
+  const warn = vi.spyOn(console, 'warn').mockImplementation(() => {});
+  const { socket, connection, sent } = openConnection();
+  const answers: unknown[] = [];
+  for (const name of ['a', 'b']) connection.send('gameLoaded', '', (answer) => answers.push([name, answer]));
+  const [first, second] = sent.map((text) => JSON.parse(text).requestId);
+  const say = (requestId: number, msg: object) => socket.onmessage!({ data: JSON.stringify({ requestId, msg }) });
+  say(second, { state: 1, data: 5 });
+  say(first, { state: 0, msg: 'no' });
+  for (const requestId of [first, second]) say(requestId, { state: 1 });
+  expect([answers, warn.mock.calls]).toEqual([[['b', { state: 1, data: 5 }]], [['[request error]: no']]]);
+  warn.mockRestore();
+});
