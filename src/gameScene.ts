@@ -146,7 +146,7 @@ export function createGameScene(stage: Stage): Node {
       bottom?.init();
       if (PlayerInfo.userData.firstGame) after(1, () => Guide?.teach('firstGame'));
       else if (channel.offersShortcut) host.offerShortcutAtStart();
-      // Wait for the next tick: the nodes that `bringNews` changes are not active before.
+      // Wait for the next tick: the nodes that `reopenPopups` changes are not active before.
       after(0, reopenPopups);
       shareVisitByLink();
       // Friends may accept an invitation long after it was sent.

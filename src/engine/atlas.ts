@@ -38,7 +38,7 @@ export interface AtlasData {
   pages: string[];
   /** Indexes of pages without mipmaps: their pictures touch each other, and shrunken copies would show seams. */
   exact?: number[];
-  /** Index of the first page that is not needed at the start. `Bundle.rest` loads it and all pages after it. */
+  /** Index of the first page that is not needed at the start. `Bundle.loadLatePages` loads it and all pages after it. */
   late?: number;
   frames: Record<string, FrameRow>;
   slices?: Record<string, [number, number, number, number]>;

@@ -9,8 +9,8 @@ export const LOWERED_MUSIC = 1 / 3;
 const RETRY_MS = 5000;
 
 /**
- *     effects ─────────────┐
- *     track ── music ── master ── speaker
+ *     effects ------------+
+ *     track -> music -> master -> speaker
  */
 interface Mixer {
   context: AudioContext;
