@@ -139,7 +139,7 @@ export const defaultKit: Kit = {
 
 export let kit: Kit = defaultKit;
 
-/** Replaces the kit. `useKit({ ...ownKit, showVideo })` changes only the videos. */
+/** Replaces the kit. `useKit({ ...defaultKit, showVideo })` changes only the videos. */
 export function useKit(other: Kit = defaultKit): void {
   kit = other;
 }

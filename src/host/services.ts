@@ -136,7 +136,7 @@ export const defaultServices: Services = {
 
 export let services = defaultServices;
 
-/** Replaces services. `useServices({ ...ownServices, login })` changes only the accounts. */
+/** Replaces services. `useServices({ ...defaultServices, login })` changes only the accounts. */
 export function useServices(others: Services = defaultServices): void {
   services = others;
 }
