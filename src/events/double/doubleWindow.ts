@@ -5,6 +5,7 @@ import { paidToday } from '../../core/purchases.ts';
 import { pageTip } from '../../core/tip.ts';
 import { after } from '../../engine/clock.ts';
 import { game, Main, PlayerInfo } from '../../singletons.ts';
+import type { Counter } from '../../ui/counter.ts';
 import { FullScreenWindow } from '../../ui/fullScreenWindow.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
 import { Purse } from '../../ui/purse.ts';
@@ -15,6 +16,8 @@ import { type GiftCard, revealCards } from '../shared/giftCard.ts';
 import { shuffleCards } from '../shared/shuffleCards.ts';
 import {
   CURRENCIES,
+  type Currency,
+  type DrawResult,
   descriptionOf,
   draw,
   firstLayer,
@@ -54,6 +57,147 @@ function showLayers({ ladder, startBtn }: Parts, chosen: Layer): void {
   if (!isDrawable) startBtn.colour = 'grey';
 }
 
+/** The ladder and the cards: the player selects a layer, shuffles its cards and chooses one of them. */
+class CardGame {
+  readonly #window: GameWindow;
+  readonly #parts: Parts;
+  readonly #layers: readonly Layer[];
+  #layer: Layer;
+  /** Whether the cards lie face down and the player has to choose one. */
+  #canChoose = false;
+
+  constructor(window: GameWindow, parts: Parts, layers: readonly Layer[]) {
+    this.#window = window;
+    this.#parts = parts;
+    this.#layers = layers;
+    this.#layer = layers[firstLayer()];
+    this.#selectLayer(this.#layer.index);
+    watchRecords(
+      window,
+      () => PlayerInfo.revision,
+      () => showLayers(parts, this.#layer),
+    );
+    for (const [index, layerButton] of parts.ladder.layers.entries()) {
+      layerButton.tapped = () => {
+        if (index !== this.#layer.index) this.#selectLayer(index);
+      };
+    }
+    parts.startBtn.tapped = () => this.#startChoice();
+    for (const card of parts.table.items) {
+      card.tapped = () => {
+        if (this.#canChoose && !checkConnect(true)) this.#drawCard(card);
+      };
+    }
+  }
+
+  #selectLayer(index: number): void {
+    const { desc, table } = this.#parts;
+    this.#layer = this.#layers[index];
+    this.#canChoose = false;
+    this.#showPrompt(false);
+    desc.text = descriptionOf(this.#layer);
+    for (const [place, card] of table.items.entries()) {
+      this.#showFace(card, place);
+      card.chosen = false;
+    }
+    showLayers(this.#parts, this.#layer);
+  }
+
+  /** Shuffles the cards and lets the player choose one. */
+  #startChoice(): void {
+    const refusal = refusalOf(this.#layer);
+    if (refusal) {
+      pageTip(refusal);
+      return;
+    }
+    this.#showPrompt(true);
+    this.#window.busy = true;
+    shuffleCards(this.#parts.table.items, () => {
+      this.#canChoose = true;
+      this.#window.busy = false;
+    });
+  }
+
+  #drawCard(tapped: GiftCard): void {
+    const result = draw(this.#layer);
+    if (typeof result === 'string') {
+      pageTip(result);
+      this.#selectLayer(this.#layer.index);
+      return;
+    }
+    this.#canChoose = false;
+    this.#showPrompt(false);
+    this.#window.busy = true;
+    tapped.chosen = true;
+    this.#announceGain(result, tapped);
+    this.#reveal(tapped, result.card);
+  }
+
+  /** Shows the player's gain when the drawn card shows its face. */
+  #announceGain({ payout, gain }: DrawResult, card: GiftCard): void {
+    const { name } = CURRENCIES[this.#layer.currency];
+    const from = card.toWorld();
+    after(REVEAL_DELAY, () => {
+      game.getGiftAct([gain], { from, told: true });
+      Main.showFlowTip(`恭喜获得${payout}${name}，净赚${gain.num}`, undefined, 150, 50, 3, 550);
+    });
+  }
+
+  /** Turns over all cards: the tapped one with the drawn multiplier, the others in random order. */
+  #reveal(tapped: GiftCard, drawn: number): void {
+    const others = [...this.#layer.multipliers.keys()].filter((multiplier) => multiplier !== drawn);
+    const takeRandom = () => others.splice(Math.floor(random() * others.length), 1)[0];
+    revealCards(
+      this.#parts.table.items,
+      tapped,
+      (card) => this.#showFace(card, card === tapped ? drawn : takeRandom()),
+      () => {
+        this.#window.busy = false;
+      },
+    );
+  }
+
+  #showFace(card: GiftCard, multiplier: number): void {
+    const { currency, multipliers } = this.#layer;
+    card.showText(FACES[multiplier], `${multipliers[multiplier]}倍`, CURRENCIES[currency].picture);
+    card.faceUp = true;
+  }
+
+  /** Shows the prompt to choose a card in place of the draw button. */
+  #showPrompt(isShown: boolean): void {
+    this.#parts.startBtn.active = !isShown;
+    this.#parts.choiceLb.active = isShown;
+  }
+}
+
+/** Shows how much the player owns of the event's currency. */
+function updateCounter(counter: Counter, currency: Currency): void {
+  // The counter for diamonds updates itself.
+  if (counter instanceof Purse) return;
+  watchRecords(
+    counter,
+    () => heldAmount(currency),
+    (num) => {
+      counter.text = NumMath.numToString(num);
+    },
+  );
+}
+
+/** Closes the window when the event ends or a new day resets it. */
+function closeWithEvent(window: GameWindow): void {
+  watchRecords(window, doubleEvent, (runningEvent) => {
+    if (runningEvent) return;
+    pageTip('抱歉，活动已过期');
+    window.close();
+  });
+  window.newDay = () => {
+    // If the event has ended, the message about that is enough.
+    if (!doubleEvent()) return;
+    pageTip('新的一天，翻倍暴击活动已重置', 1.5);
+    window.close();
+  };
+}
+
 /**
  * Creates the window of the double-card event (翻倍大爆击). Each layer that today's payments have unlocked gives one draw,
  * and every card wins.
@@ -66,120 +210,16 @@ export function fanbei(): GameWindow | undefined {
     return undefined;
   }
   const { currency } = layers[0];
-  const { name, picture } = CURRENCIES[currency];
+  const { picture } = CURRENCIES[currency];
   const { node, parts, counters } = eventWindowLayout(event.title ?? '翻倍大爆击', [], [[picture, 176]]);
   const page = doublePageLayout();
   parts.pageNode.add(page.node);
-  const { ladder, desc, startBtn, choiceLb } = page.parts;
-  const cards = page.parts.table.items;
-  const [counter] = counters;
-  // The counter for diamonds updates itself.
-  if (!(counter instanceof Purse)) {
-    watchRecords(
-      counter,
-      () => heldAmount(currency),
-      (num) => {
-        counter.text = NumMath.numToString(num);
-      },
-    );
-  }
+  updateCounter(counters[0], currency);
   const window = new FullScreenWindow(node, (space) =>
     arrangeDoublePage(page.parts, arrangeEventWindow(parts, space, false)),
   );
-
-  let layer = layers[firstLayer()];
-  /** Whether the cards lie face down and the player has to choose one. */
-  let canChoose = false;
-
-  /** Shows the prompt to choose a card in place of the draw button. */
-  function showPrompt(isShown: boolean): void {
-    startBtn.active = !isShown;
-    choiceLb.active = isShown;
-  }
-  function showFace(card: GiftCard, multiplier: number): void {
-    card.showText(FACES[multiplier], `${layer.multipliers[multiplier]}倍`, picture);
-    card.faceUp = true;
-  }
-  function selectLayer(index: number): void {
-    layer = layers![index];
-    canChoose = false;
-    showPrompt(false);
-    desc.text = descriptionOf(layer);
-    for (const [place, card] of cards.entries()) {
-      showFace(card, place);
-      card.chosen = false;
-    }
-    showLayers(page.parts, layer);
-  }
-  function drawCard(tapped: GiftCard): void {
-    const result = draw(layer);
-    if (typeof result === 'string') {
-      pageTip(result);
-      selectLayer(layer.index);
-      return;
-    }
-    const { payout, gain } = result;
-    canChoose = false;
-    showPrompt(false);
-    window.busy = true;
-    const others = [...layer.multipliers.keys()].filter((multiplier) => multiplier !== result.card);
-    const takeRandom = () => others.splice(Math.floor(random() * others.length), 1)[0];
-    tapped.chosen = true;
-    const from = tapped.toWorld();
-    after(REVEAL_DELAY, () => {
-      game.getGiftAct([gain], { from, told: true });
-      Main.showFlowTip(`恭喜获得${payout}${name}，净赚${gain.num}`, undefined, 150, 50, 3, 550);
-    });
-    revealCards(
-      cards,
-      tapped,
-      (card) => showFace(card, card === tapped ? result.card : takeRandom()),
-      () => {
-        window.busy = false;
-      },
-    );
-  }
-
-  selectLayer(layer.index);
-  watchRecords(
-    window,
-    () => PlayerInfo.revision,
-    () => showLayers(page.parts, layer),
-  );
-  watchRecords(window, doubleEvent, (runningEvent) => {
-    if (runningEvent) return;
-    pageTip('抱歉，活动已过期');
-    window.close();
-  });
-  for (const [index, layerButton] of ladder.layers.entries()) {
-    layerButton.tapped = () => {
-      if (index !== layer.index) selectLayer(index);
-    };
-  }
-  startBtn.tapped = () => {
-    const refusal = refusalOf(layer);
-    if (refusal) {
-      pageTip(refusal);
-      return;
-    }
-    showPrompt(true);
-    window.busy = true;
-    shuffleCards(cards, () => {
-      canChoose = true;
-      window.busy = false;
-    });
-  };
-  for (const card of cards) {
-    card.tapped = () => {
-      if (canChoose && !checkConnect(true)) drawCard(card);
-    };
-  }
+  new CardGame(window, page.parts, layers);
+  closeWithEvent(window);
   onTap(parts.closeBtn, () => window.close());
-  window.newDay = () => {
-    // If the event has ended, the message about that is enough.
-    if (!doubleEvent()) return;
-    pageTip('新的一天，翻倍暴击活动已重置', 1.5);
-    window.close();
-  };
   return window;
 }
