@@ -1,6 +1,7 @@
 import { random } from '../../core/chance.ts';
 import { checkConnect } from '../../core/connection.ts';
 import { pageTip, tip } from '../../core/tip.ts';
+import type { Node } from '../../engine/node.ts';
 import { GameAudio, Global, game, Main, PlayerInfo } from '../../singletons.ts';
 import { lookOf } from '../../ui/gainLook.ts';
 import { MergeLights } from '../../ui/mergeLights.ts';
@@ -10,6 +11,8 @@ import { shuffleCards } from '../shared/shuffleCards.ts';
 import { tarotPageLayout } from './stonesLayout.ts';
 import { freeDraws } from './stonesRules.ts';
 import { canDraw, draw, isFree, tarotCards } from './tarotDraws.ts';
+
+type Parts = ReturnType<typeof tarotPageLayout>['parts'];
 
 const showLevelUp = () => tip('对战等级已提升！', 3);
 function showRefusal(): void {
@@ -32,114 +35,153 @@ function arrangeAround(drawn: number, tappedPlace: number): number[] {
   return tarotCards.map((_, place) => (place === tappedPlace ? drawn : takeRandom()));
 }
 
-/** Creates the tarot page: the player chooses one of six cards, or draws ten times at once. */
-export function tarot(height: number) {
-  const page = tarotPageLayout(height);
-  const { table, qBtn, choiceLb, desc, freeLb, oneBtn, oneBtnPrice, tenBtn, tenBtnPrice } = page.parts;
-  const cards = table.items;
-  const lights = page.node.add(new MergeLights());
-  let state: 'open' | 'choosing' | 'turning' = 'open';
-  let prizes = currentPrizes();
+/** The six cards on the table. They show their prizes until the player draws. */
+class TarotTable {
+  readonly #cards: readonly GiftCard[];
+  /** The prompt to choose a card. */
+  readonly #prompt: Node;
+  readonly #lights: MergeLights;
+  #state: 'open' | 'choosing' | 'turning' = 'open';
+  #prizes = currentPrizes();
   /** Index of the card at each place of the table. */
-  let cardAt = UNSHUFFLED;
+  #cardAt = UNSHUFFLED;
 
-  const showFace = (card: GiftCard) => {
-    const index = cardAt[cards.indexOf(card)];
-    const { picture = '', count = '' } = lookOf(prizes[index]);
-    card.show(index, picture, `x${count}`);
-    if (state !== 'turning' || !card.chosen) return;
-    lights.flash(0, 0, card);
-    GameAudio?.playEff('giftOut');
-  };
-  /** Puts the cards back in order and shows their prizes. */
-  const resetCards = () => {
-    prizes = currentPrizes();
-    cardAt = UNSHUFFLED;
-    state = 'open';
-    choiceLb.active = false;
-    for (const card of cards) {
-      card.chosen = false;
-      card.faceUp = true;
-      showFace(card);
-    }
-  };
+  constructor(cards: readonly GiftCard[], prompt: Node, lights: MergeLights) {
+    this.#cards = cards;
+    this.#prompt = prompt;
+    this.#lights = lights;
+    for (const [place, card] of cards.entries()) card.tapped = () => this.#tapCard(card, place);
+    this.#reset();
+  }
+
+  /** Updates the prizes, unless the cards still show the result of a draw. */
+  updatePrizes(): void {
+    if (this.#state === 'open' && this.#cardAt === UNSHUFFLED) this.#reset();
+  }
 
   /** Shuffles the cards and lets the player choose one. The player pays when they choose. */
-  function startChoice(): void {
-    resetCards();
-    state = 'turning';
-    choiceLb.active = true;
-    shuffleCards(cards, () => {
-      state = 'choosing';
+  startChoice(): void {
+    if (this.#state === 'choosing') pageTip('请点击选择一张牌');
+    if (this.#state !== 'open') return;
+    if (!canDraw(1)) {
+      showRefusal();
+      return;
+    }
+    this.#reset();
+    this.#state = 'turning';
+    this.#prompt.active = true;
+    shuffleCards(this.#cards, () => {
+      this.#state = 'choosing';
     });
   }
 
-  function drawCard(chosen: GiftCard): void {
+  /** Draws ten times at once and shows the prizes in a popup. */
+  drawTen(): void {
+    if (this.#state === 'turning') return;
+    const drawn = draw(10);
+    if (!drawn) {
+      showRefusal();
+      return;
+    }
+    this.#reset();
+    Main.open('getGiftItem', drawn.gains, {
+      title: '惊喜塔罗',
+      prize: 'event/pvpZS/zsTaluo',
+      closed: () => drawn.levelUp && showLevelUp(),
+    });
+  }
+
+  #tapCard(card: GiftCard, place: number): void {
+    if (this.#state === 'choosing') {
+      this.#drawCard(card);
+      return;
+    }
+    const gift = this.#prizes[this.#cardAt[place]];
+    if (this.#state === 'open' && gift.kind === 'item') Main.open('itemDetailsNode', gift.id);
+  }
+
+  #drawCard(chosen: GiftCard): void {
     if (checkConnect(true)) return;
     const drawn = draw(1);
     if (!drawn) {
       showRefusal();
       return;
     }
-    state = 'turning';
-    choiceLb.active = false;
-    prizes = currentPrizes();
-    cardAt = arrangeAround(drawn.card, cards.indexOf(chosen));
+    this.#state = 'turning';
+    this.#prompt.active = false;
+    this.#prizes = currentPrizes();
+    this.#cardAt = arrangeAround(drawn.card, this.#cards.indexOf(chosen));
     chosen.chosen = true;
-    revealCards(cards, chosen, showFace, () => {
-      state = 'open';
+    const show = (card: GiftCard) => {
+      this.#showFace(card);
+      if (card === chosen) this.#celebrate(card);
+    };
+    revealCards(this.#cards, chosen, show, () => {
+      this.#state = 'open';
       game.getGiftAct(drawn.gains, { from: chosen.toWorld(), shown: true });
       if (drawn.levelUp) showLevelUp();
     });
   }
 
-  for (const [place, card] of cards.entries()) {
-    card.tapped = () => {
-      if (state === 'choosing') return drawCard(card);
-      const gift = prizes[cardAt[place]];
-      if (state === 'open' && gift.kind === 'item') Main.open('itemDetailsNode', gift.id);
-    };
+  #celebrate(card: GiftCard): void {
+    this.#lights.flash(0, 0, card);
+    GameAudio?.playEff('giftOut');
   }
-  oneBtn.tapped = () => {
-    if (state === 'choosing') pageTip('请点击选择一张牌');
-    if (state !== 'open') return;
-    if (canDraw(1)) startChoice();
-    else showRefusal();
-  };
-  tenBtn.tapped = () => {
-    if (state === 'turning') return;
-    const drawn = draw(10);
-    if (!drawn) return showRefusal();
-    resetCards();
-    Main.open('getGiftItem', drawn.gains, {
-      title: '惊喜塔罗',
-      prize: 'event/pvpZS/zsTaluo',
-      closed: () => drawn.levelUp && showLevelUp(),
-    });
-  };
-  qBtn.tapped = () => Main.open('taluoOdds');
 
-  const showPrices = () => {
-    const free = freeDraws();
-    freeLb.text = free > 0 ? `剩余免费次数${free}次` : '';
-    for (const [draws, button, price] of [
-      [1, oneBtn, oneBtnPrice],
-      [10, tenBtn, tenBtnPrice],
-    ] as const) {
-      button.colour = isFree(draws) ? 'yellow' : 'green';
-      price.active = !isFree(draws);
-      price.short = !canDraw(draws);
+  /** Puts the cards back in order and shows their prizes. */
+  #reset(): void {
+    this.#prizes = currentPrizes();
+    this.#cardAt = UNSHUFFLED;
+    this.#state = 'open';
+    this.#prompt.active = false;
+    for (const card of this.#cards) {
+      card.chosen = false;
+      card.faceUp = true;
+      this.#showFace(card);
     }
-  };
-  if (Global.cantPay) desc.text = POINTS_ONLY_TEXT;
-  resetCards();
-  showPrices();
-  watchRecords(page.node, () => PlayerInfo.revision, showPrices);
-  // The amount of gold in the prizes grows with the stage. Cards that were drawn keep their amount.
+  }
+
+  #showFace(card: GiftCard): void {
+    const index = this.#cardAt[this.#cards.indexOf(card)];
+    const { picture = '', count = '' } = lookOf(this.#prizes[index]);
+    card.show(index, picture, `x${count}`);
+  }
+}
+
+/** Updates the number of free draws, and the prices of one draw and of ten. */
+function showPrices({ freeLb, oneBtn, oneBtnPrice, tenBtn, tenBtnPrice }: Parts): void {
+  const free = freeDraws();
+  freeLb.text = free > 0 ? `剩余免费次数${free}次` : '';
+  for (const [draws, button, price] of [
+    [1, oneBtn, oneBtnPrice],
+    [10, tenBtn, tenBtnPrice],
+  ] as const) {
+    button.colour = isFree(draws) ? 'yellow' : 'green';
+    price.active = !isFree(draws);
+    price.short = !canDraw(draws);
+  }
+}
+
+/** Creates the tarot page: the player chooses one of six cards, or draws ten times at once. */
+export function tarot(height: number) {
+  const page = tarotPageLayout(height);
+  const { node, parts } = page;
+  const table = new TarotTable(parts.table.items, parts.choiceLb, node.add(new MergeLights()));
+  parts.oneBtn.tapped = () => table.startChoice();
+  parts.tenBtn.tapped = () => table.drawTen();
+  parts.qBtn.tapped = () => Main.open('taluoOdds');
+  if (Global.cantPay) parts.desc.text = POINTS_ONLY_TEXT;
+  showPrices(parts);
   watchRecords(
-    page.node,
+    node,
+    () => PlayerInfo.revision,
+    () => showPrices(parts),
+  );
+  // The amount of gold in the prizes grows with the stage.
+  watchRecords(
+    node,
     () => PlayerInfo.userData.stage,
-    () => state === 'open' && cardAt === UNSHUFFLED && resetCards(),
+    () => table.updatePrizes(),
   );
   return page;
 }
