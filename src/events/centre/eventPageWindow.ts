@@ -41,34 +41,83 @@ function firstRow({ size, state }: RewardList): number {
   return Math.max(0, unclaimed);
 }
 
-/** Creates the event page: the rewards of one event, below tabs for all running events. */
-export function activityPage(eventName: EventName): GameWindow | undefined {
-  let events = pageEvents.filter(canTakePart);
-  const initial = events.find(({ name }) => name === eventName);
-  if (!initial) {
-    showEventOver();
-    return undefined;
+const createRewardList = (rewards: () => RewardList) =>
+  new ScrollList({
+    width: 714,
+    height: 1,
+    rowHeight: REWARD_ROW.page.height,
+    gap: REWARD_ROW.gap,
+    make: () => new RewardRow(),
+    fill: (row, index: number) => row.show(rewardRowOf(rewards(), index)),
+  });
+
+/** The event page. It shows the chosen event and keeps its tabs and rewards up to date. */
+class EventPage {
+  readonly #layout = eventPageLayout((index) => this.#chooseTab(index));
+  readonly #parts = this.#layout.parts;
+  readonly #list = this.#parts.scrollViewNode.add(createRewardList(() => this.#chosen.rewards));
+  readonly window: GameWindow = new FullScreenWindow(this.#layout.node, (space) => {
+    this.#space = space;
+    this.#showPage();
+  });
+  /** The events that have a tab. */
+  #events: PageEvent[];
+  #chosen: PageEvent;
+  /** The window sets it before it shows the page for the first time. */
+  #space!: ScreenArea;
+
+  constructor(events: PageEvent[], chosen: PageEvent) {
+    this.#events = events;
+    this.#chosen = chosen;
+    onTap(this.#parts.backBtn, () => this.window.close());
+    watchRecords(
+      this.window,
+      () => pageEvents,
+      () => this.#updateEvents(),
+    );
+    watchRecords(
+      this.window,
+      () => this.#events.map(({ rewards }) => hasClaimable(rewards)).join(),
+      () => this.#showTabs(),
+    );
+    watchRecords(
+      this.window,
+      () => this.#chosen.ownRank?.(),
+      () => this.#showOwnRank(),
+    );
+    watchRecords(
+      this.#list,
+      () => fingerprint(this.#chosen.rewards),
+      () => {
+        this.#list.items = [...this.#list.items];
+      },
+    );
+    watchRecords(
+      this.window,
+      () => mustClose(this.#chosen),
+      (closes) => {
+        if (closes) closeEventCentre(() => after(0.5, showEventOver));
+      },
+    );
   }
-  let chosen = initial;
 
-  const { node, parts } = eventPageLayout(chooseTab);
-  const { leftNode, scrollViewNode, activityTitleLb, timeLb, desc, myRankLb, backBtn } = parts;
-  const list = scrollViewNode.add(
-    new ScrollList({
-      width: 714,
-      height: 1,
-      rowHeight: REWARD_ROW.page.height,
-      gap: REWARD_ROW.gap,
-      make: () => new RewardRow(),
-      fill: (row, index: number) => row.show(rewardRowOf(chosen.rewards, index)),
-    }),
-  );
+  /** Other events may run on a new day. Keeps the one that the player is looking at until they leave it. */
+  #updateEvents(): void {
+    this.#events = pageEvents.filter(canTakePart);
+    const same = this.#events.find(({ name }) => name === this.#chosen.name);
+    if (same) this.#chosen = same;
+    else this.#events.unshift(this.#chosen);
+    this.#showPage();
+    this.#showTabs();
+    this.#parts.leftNode.offset = offsetOfTab(this.#events.indexOf(this.#chosen));
+  }
 
-  function chooseTab(index: number): void {
-    if (events[index] === chosen) return;
-    chosen = events[index];
-    showPage();
-    showTabs();
+  #chooseTab(index: number): void {
+    if (this.#events[index] === this.#chosen) return;
+    this.#chosen = this.#events[index];
+    this.#showPage();
+    this.#showTabs();
+    const { leftNode, scrollViewNode } = this.#parts;
     stopTweens(scrollViewNode);
     scrollViewNode.opacity = 0;
     tween(scrollViewNode).to(0.15, { opacity: 255 }).start();
@@ -77,70 +126,55 @@ export function activityPage(eventName: EventName): GameWindow | undefined {
       .to(0.25, { offset: offsetOfTab(index) }, 'quadOut')
       .start();
   }
-  function showTabs(): void {
-    leftNode.items = events.map((event) => ({
+
+  #showTabs(): void {
+    this.#parts.leftNode.items = this.#events.map((event) => ({
       picture: `event/${event.name}`,
       title: event.title,
-      chosen: event === chosen,
-      point: event !== chosen && hasClaimable(event.rewards),
+      chosen: event === this.#chosen,
+      point: event !== this.#chosen && hasClaimable(event.rewards),
     }));
   }
-  function showOwnRank(): void {
-    myRankLb.text = chosen.ownRank?.() ?? '';
+
+  #showPage(): void {
+    buildOrClose(this.window, () => {
+      this.#showOwnRank();
+      this.#showDescription();
+      this.#showRewards();
+    });
   }
-  function showPage(): void {
-    buildOrClose(window, fillPage);
+
+  #showOwnRank(): void {
+    this.#parts.myRankLb.text = this.#chosen.ownRank?.() ?? '';
   }
-  function fillPage(): void {
-    const { title, rewards: ladder } = chosen;
-    showOwnRank();
-    activityTitleLb.text = title;
-    timeLb.text = periodText(chosen);
-    desc.text = chosen.desc;
-    list.height = arrangeEventPage(parts, space);
+
+  #showDescription(): void {
+    const { activityTitleLb, timeLb, desc } = this.#parts;
+    activityTitleLb.text = this.#chosen.title;
+    timeLb.text = periodText(this.#chosen);
+    desc.text = this.#chosen.desc;
+  }
+
+  /** Fits the list into the space below the description, and scrolls to the reward that matters next. */
+  #showRewards(): void {
+    const { rewards } = this.#chosen;
+    const list = this.#list;
+    list.height = arrangeEventPage(this.#parts, this.#space);
     list.y = -list.height / 2;
-    list.items = Array.from({ length: ladder.size }, (_, index) => index);
-    const row = firstRow(ladder);
+    list.items = Array.from({ length: rewards.size }, (_, index) => index);
+    const row = firstRow(rewards);
     list.offset = ROW_STEP * (row + 1) > list.height ? ROW_STEP * row : 0;
-    decorateSpareSpace(parts, list.height, ladder.size);
+    decorateSpareSpace(this.#parts, list.height, rewards.size);
   }
+}
 
-  let space: ScreenArea;
-  const window = new FullScreenWindow(node, (newSpace) => {
-    space = newSpace;
-    showPage();
-  });
-  onTap(backBtn, () => window.close());
-
-  // Other events may run on a new day. Keep the one that the player is looking at until they leave it.
-  watchRecords(
-    window,
-    () => pageEvents,
-    () => {
-      events = pageEvents.filter(canTakePart);
-      const same = events.find(({ name }) => name === chosen.name);
-      if (same) chosen = same;
-      else events.unshift(chosen);
-      showPage();
-      showTabs();
-      leftNode.offset = offsetOfTab(events.indexOf(chosen));
-    },
-  );
-  watchRecords(window, () => events.map(({ rewards: ladder }) => hasClaimable(ladder)).join(), showTabs);
-  watchRecords(window, () => chosen.ownRank?.(), showOwnRank);
-  watchRecords(
-    list,
-    () => fingerprint(chosen.rewards),
-    () => {
-      list.items = [...list.items];
-    },
-  );
-  watchRecords(
-    window,
-    () => mustClose(chosen),
-    (closes) => {
-      if (closes) closeEventCentre(() => after(0.5, showEventOver));
-    },
-  );
-  return window;
+/** Creates the event page: the rewards of one event, below tabs for all running events. */
+export function activityPage(eventName: EventName): GameWindow | undefined {
+  const events = pageEvents.filter(canTakePart);
+  const initial = events.find(({ name }) => name === eventName);
+  if (!initial) {
+    showEventOver();
+    return undefined;
+  }
+  return new EventPage(events, initial).window;
 }
