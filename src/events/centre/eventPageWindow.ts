@@ -101,7 +101,7 @@ class EventPage {
     );
   }
 
-  /** Other events may run on a new day. Keeps the one that the player is looking at until they leave it. */
+  /** Shows tabs for the events of a new day. The chosen event keeps its tab, even if it isn't among them. */
   #updateEvents(): void {
     this.#events = pageEvents.filter(canTakePart);
     const same = this.#events.find(({ name }) => name === this.#chosen.name);
@@ -155,7 +155,7 @@ class EventPage {
     desc.text = this.#chosen.desc;
   }
 
-  /** Fits the list into the space below the description, and scrolls to the reward that matters next. */
+  /** Fits the list into the space that the description leaves, and scrolls to the first claimable reward. */
   #showRewards(): void {
     const { rewards } = this.#chosen;
     const list = this.#list;
