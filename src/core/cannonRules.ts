@@ -37,6 +37,9 @@ export function getChengPaoResult(type: 1 | 2, level?: number): number {
 /** Returns a random cannon type, light or shadow. Shadow cannons have to be unlocked first. */
 export const randomCannonType = (): 1 | 2 => (!isOpen('shadow') || random() < 0.5 ? 1 : 2);
 
+/** Draws the level of a light or shadow cannon from a chest, from 5 to 10. */
+export const randomChestLevel = (): number => 5 + Math.floor(6 * random());
+
 /** Formats a cannon's level. Shadow cannons show letters instead of digits: A for 0 to J for 9. */
 export function paoLvStr(id: number, shown?: number): string {
   const text = String(shown || id % 100);

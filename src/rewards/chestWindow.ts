@@ -1,7 +1,6 @@
 import type { WindowKind } from '../contracts/windows.ts';
 import { cannonId } from '../core/cannonKinds.ts';
-import { randomCannonType } from '../core/cannonRules.ts';
-import { random } from '../core/chance.ts';
+import { randomCannonType, randomChestLevel } from '../core/cannonRules.ts';
 import { grant } from '../core/gains.ts';
 import { cannonsOnFullerTab } from '../core/pieces.ts';
 import { after } from '../engine/clock.ts';
@@ -57,7 +56,7 @@ function countItems(drawn: readonly number[]): [id: number, num: number][] {
 
 /** Grants random light or shadow cannons of level 5 to 10 and returns their ids. */
 function grantExtraCannons(count: number): number[] {
-  const ids = Array.from({ length: count }, () => cannonId(randomCannonType(), 5 + Math.floor(6 * random())));
+  const ids = Array.from({ length: count }, () => cannonId(randomCannonType(), randomChestLevel()));
   grant(ids.map((id) => ({ kind: 'cannon', id, num: 1 })));
   return ids;
 }

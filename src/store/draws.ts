@@ -1,6 +1,6 @@
 import { itemCount } from '../core/bag.ts';
 import { cannonId } from '../core/cannonKinds.ts';
-import { randomCannonType } from '../core/cannonRules.ts';
+import { randomCannonType, randomChestLevel } from '../core/cannonRules.ts';
 import { random } from '../core/chance.ts';
 import { type Cost, spend } from '../core/costs.ts';
 import { grant } from '../core/gains.ts';
@@ -52,7 +52,7 @@ const randomCannon = (level: number): number => cannonId(randomCannonType(), lev
 /** Grants the cannons of a paid draw. Returns their ids in the order in which they come out of the chest. */
 export function drawCannons(draws: Draws): number[] {
   const { userData } = PlayerInfo;
-  const drawn = Array.from({ length: cannonsIn(draws) }, () => randomCannon(5 + Math.floor(6 * random())));
+  const drawn = Array.from({ length: cannonsIn(draws) }, () => randomCannon(randomChestLevel()));
   if (draws === 10) {
     drawn[Math.floor(drawn.length * random())] = randomCannon(BEST_LEVEL);
     userData.tenPaoTime--;
