@@ -15,7 +15,7 @@ import { onColour } from '../ui/style.ts';
 import { onTap } from '../ui/tap.ts';
 import { playOpening } from './chestAnimation.ts';
 import { type ChestGoods, chestCard } from './chestCard.ts';
-import { chestLayout } from './chestLayout.ts';
+import { type ChestParts, chestLayout } from './chestLayout.ts';
 import { arrangeCards } from './chestResults.ts';
 
 /**
@@ -65,6 +65,167 @@ function grantExtraCannons(count: number): number[] {
 const fitsOnBoard = (count: number): boolean =>
   cannonsOnFullerTab(PlayerInfo.boxData) + count <= 3 * Global.composeFullNum;
 
+/** Collects what the window shows for a number of drawn items. */
+function describeChest(goods: ChestGoods, drawn: readonly number[]) {
+  const look = LOOKS[goods];
+  const isLarge = drawn.length >= 10;
+  const extraCount = isLarge ? 2 : 1;
+  return {
+    goods,
+    drawn,
+    look,
+    isLarge,
+    picture: isLarge ? look.large : look.small,
+    /** Number of extra items for a video. */
+    extraCount,
+    /** Place of that video in the advertising settings. */
+    videoPlace: `${goods === 'pao' ? 'morePao' : 'moreStone'}${extraCount}`,
+    /** Id of the best cannon: the main prize of a large chest. */
+    mainPrize: isLarge && goods === 'pao' ? countItems(drawn).at(-1)![0] : undefined,
+    crazy: game.getCreazyType(),
+  } as const;
+}
+
+type Chest = ReturnType<typeof describeChest>;
+
+function createCard({ goods, mainPrize }: Chest, id: number, size: number, amount = ''): Node {
+  const card = chestCard(goods, id, size, amount);
+  if (id === mainPrize) shine(card);
+  return card;
+}
+
+/** Shows items together, with equal items on one card. Returns the cards by item id. */
+function showCards(chest: Chest, list: Node, ids: readonly number[]): Map<number, Node> {
+  const { look, mainPrize } = chest;
+  for (const card of [...list.children]) card.destroy();
+  const cards = new Map<number, Node>();
+  for (const [id, num] of countItems(ids))
+    cards.set(id, list.add(createCard(chest, id, look.size, id === mainPrize ? '' : `x${num}`)));
+  arrangeCards(list, look, mainPrize !== undefined);
+  return cards;
+}
+
+/** Opens the chest once for each drawn item. */
+class ChestOpener {
+  readonly #chest: Chest;
+  readonly #parts: ChestParts;
+  readonly #onAllOpened: () => void;
+  #opened = 0;
+  #isOpening = false;
+  /** Whether the player tapped during the animation. The next item then follows at once. */
+  #opensNextAtOnce = false;
+
+  /** `onAllOpened` is called shortly after the last item has appeared. */
+  constructor(chest: Chest, parts: ChestParts, onAllOpened: () => void) {
+    this.#chest = chest;
+    this.#parts = parts;
+    this.#onAllOpened = onAllOpened;
+    this.#showRemaining();
+  }
+
+  /** Number of items that are still in the chest. */
+  get remaining(): number {
+    return this.#chest.drawn.length - this.#opened;
+  }
+
+  openNext(): void {
+    this.#opensNextAtOnce = this.#isOpening;
+    if (this.#isOpening || this.remaining === 0) return;
+    this.#isOpening = true;
+    stopTweens(this.#parts.boxSp);
+    this.#showItem(this.#chest.drawn[this.#opened++]);
+    this.#showRemaining();
+    playOpening(this.#parts, this.#chest.picture, {
+      onOpen: () => GameAudio?.playEff('giftOut'),
+      onEnd: () => {
+        this.#isOpening = false;
+        if (this.remaining === 0) after(0.5, this.#onAllOpened);
+        else if (this.#opensNextAtOnce) this.openNext();
+      },
+    });
+  }
+
+  #showItem(id: number): void {
+    const { itemBgSp } = this.#parts;
+    for (const part of [...itemBgSp.children]) part.destroy();
+    itemBgSp.add(createCard(this.#chest, id, 190));
+    itemBgSp.add(new Label(nameOf(this.#chest.goods, id), onColour(44))).y = 132;
+  }
+
+  #showRemaining(): void {
+    this.#parts.lastNumLb.text = `剩余${this.remaining}次`;
+    this.#parts.boxTip.active = this.remaining > 0;
+  }
+}
+
+/** Shakes the closed chest from time to time, and lets the text below it pulse. */
+function animateClosedChest({ boxSp, boxTip }: ChestParts): void {
+  const shake = tween(boxSp).wait(1.6);
+  for (const angle of [-3, 3, -3, 2, 0]) shake.to(0.07, { angle }, 'sineInOut');
+  shake.repeat().start();
+  tween(boxTip).to(0.8, { scale: 1.06 }, 'sineInOut').to(0.8, { scale: 1 }, 'sineInOut').repeat().start();
+}
+
+/**
+ * Tells the player about the extra item of a crazy state. There is none in large cannon chests and in the tutorial. The
+ * tip appears over the open chest, where it covers no cards.
+ */
+function showCrazyTip({ crazy, goods, isLarge, look }: Chest): void {
+  if (crazy && (goods === 'stone' || !isLarge) && Guide?.lesson !== 'runes')
+    Main.showFlowTip(`${CRAZY_NAMES[crazy]}-额外获得${look.crazyItem}`, undefined, -300, 60);
+}
+
+/** Lets all drawn items fly out of the chest to their places, then shows the buttons. */
+function showResults(window: GameWindow, parts: ChestParts, chest: Chest, isSkipped: boolean): void {
+  const { listNode, takeNode } = parts;
+  stopTweens(parts.boxSp);
+  parts.chest.active = false;
+  parts.resuletNode.active = true;
+  const cards = showCards(chest, listNode, chest.drawn);
+  showCrazyTip(chest);
+  takeNode.active = false;
+  // Only after a skip: otherwise the sound was played for each item.
+  if (isSkipped) GameAudio?.playEff('giftOut');
+  window.busy = true;
+  const from = { x: 0, y: (CHEST_Y - listNode.y) / listNode.scale };
+  window.skipAnimation = flyToPlaces([...cards.values()], from, () => {
+    parts.light.celebrate();
+    if (chest.isLarge) GameAudio?.playEff('prize');
+    showTakeButton(takeNode);
+    window.busy = false;
+  });
+}
+
+/** Adds the extra items to the results. Their cards drop into their places. */
+function showExtra(parts: ChestParts, chest: Chest, extra: readonly number[]): void {
+  const cards = showCards(chest, parts.listNode, [...chest.drawn, ...extra]);
+  GameAudio?.playEff('giftOut');
+  parts.light.celebrate();
+  for (const [id, card] of cards) {
+    if (!extra.includes(id)) continue;
+    const { scale } = card;
+    card.scale = 3 * scale;
+    tween(card).to(0.3, { scale }, 'quadOut').start();
+  }
+}
+
+/** Offers extra items for a video, once for each chest. */
+function offerExtra(parts: ChestParts, chest: Chest, grantExtra: (count: number) => readonly number[]): void {
+  const { adBtnNode, getBtnNode } = parts;
+  const { goods, look, extraCount, videoPlace, crazy } = chest;
+  const claim = () => {
+    if (!adBtnNode.enabled) return;
+    adBtnNode.enabled = false;
+    showExtra(parts, chest, grantExtra(extraCount));
+  };
+  adBtnNode.sellForVideo(claim, { place: videoPlace, text: `额外${extraCount > 1 ? '两' : '一'}个${look.videoItem}` });
+  adBtnNode.enabled = goods === 'stone' || fitsOnBoard(extraCount);
+  if (Global.payGame || crazy) {
+    adBtnNode.active = false;
+    getBtnNode.x = 0;
+  }
+}
+
 export interface ChestOptions {
   /** Grants this number of extra items for a video and returns their ids. The default grants cannons. */
   grantExtra?(count: number): readonly number[];
@@ -82,124 +243,26 @@ export const getItemNode: WindowKind<[goods: ChestGoods, drawn: readonly number[
     const node = new GameWindow();
     const layout = chestLayout();
     const { parts } = layout;
-    const { boxSp, itemBgSp, listNode, getBtnNode, adBtnNode } = parts;
+    const { boxSp, openSp, skipBtn, getBtnNode } = parts;
     node.add(layout.node);
     if (closed) node.onClosed(closed);
 
-    const look = LOOKS[goods];
-    const isLarge = drawn.length >= 10;
-    const chest = isLarge ? look.large : look.small;
-    const extraCount = isLarge ? 2 : 1;
-    const place = `${goods === 'pao' ? 'morePao' : 'moreStone'}${extraCount}` as const;
-    AD.bannerSence = place;
-    /** Id of the best cannon: the main prize of a large chest. */
-    const mainPrize = isLarge && goods === 'pao' ? countItems(drawn).at(-1)![0] : undefined;
-    const crazy = game.getCreazyType();
-    let index = 0;
-    let isOpening = false;
-    /** Whether the player tapped during the animation. The next item then follows at once. */
-    let opensNextAtOnce = false;
-
-    const showRemaining = () => {
-      parts.lastNumLb.text = `剩余${drawn.length - index}次`;
-      parts.boxTip.active = index < drawn.length;
-    };
-
-    function createCard(id: number, size: number, amount = ''): Node {
-      const card = chestCard(goods, id, size, amount);
-      if (id === mainPrize) shine(card);
-      return card;
-    }
-
-    function openNext(): void {
-      opensNextAtOnce = isOpening;
-      if (isOpening || index === drawn.length) return;
-      isOpening = true;
-      stopTweens(boxSp);
-      const id = drawn[index++];
-      for (const part of [...itemBgSp.children]) part.destroy();
-      itemBgSp.add(createCard(id, 190));
-      itemBgSp.add(new Label(nameOf(goods, id), onColour(44))).y = 132;
-      showRemaining();
-      playOpening(parts, chest, {
-        onOpen: () => GameAudio?.playEff('giftOut'),
-        onEnd() {
-          isOpening = false;
-          if (index === drawn.length) after(0.5, showAll);
-          else if (opensNextAtOnce) openNext();
-        },
-      });
-    }
-
-    /** Shows all drawn items together and returns their cards. */
-    function showCards(ids: readonly number[]): Node[] {
-      for (const card of [...listNode.children]) card.destroy();
-      const cards = countItems(ids).map(([id, num]) =>
-        listNode.add(createCard(id, look.size, id === mainPrize ? '' : `x${num}`)),
-      );
-      arrangeCards(listNode, look, mainPrize !== undefined);
-      return cards;
-    }
-
-    function showAll(): void {
+    const chest = describeChest(goods, drawn);
+    AD.bannerSence = chest.videoPlace;
+    boxSp.picture = `chest/${chest.picture}/0`;
+    openSp.picture = `chest/${chest.picture}/2`;
+    const showAll = () => {
       if (node.destroyed || parts.resuletNode.active) return;
-      stopTweens(boxSp);
-      parts.chest.active = false;
-      parts.resuletNode.active = true;
-      const cards = showCards(drawn);
-      // In a crazy state there is an extra item, except in large cannon chests and in the tutorial. The tip appears
-      // over the open chest, where it covers no cards.
-      if (crazy && (goods === 'stone' || !isLarge) && Guide?.lesson !== 'runes')
-        Main.showFlowTip(`${CRAZY_NAMES[crazy]}-额外获得${look.crazyItem}`, undefined, -300, 60);
-      parts.takeNode.active = false;
-      // Only after a skip: otherwise the sound was played for each item.
-      if (index < drawn.length) GameAudio?.playEff('giftOut');
-      node.busy = true;
-      node.skipAnimation = flyToPlaces(cards, { x: 0, y: (CHEST_Y - listNode.y) / listNode.scale }, () => {
-        parts.light.celebrate();
-        if (isLarge) GameAudio?.playEff('prize');
-        showTakeButton(parts.takeNode);
-        node.busy = false;
-      });
-    }
-
-    /** Grants the extra items, once for each chest. */
-    function claimExtra(): void {
-      if (!adBtnNode.enabled) return;
-      adBtnNode.enabled = false;
-      const extra = grantExtra(extraCount);
-      const all = [...drawn, ...extra];
-      const cards = showCards(all);
-      GameAudio?.playEff('giftOut');
-      parts.light.celebrate();
-      // Let the cards of the extra items drop into their places.
-      for (const [at, [id]] of countItems(all).entries()) {
-        if (!extra.includes(id)) continue;
-        const { scale } = cards[at];
-        cards[at].scale = 3 * scale;
-        tween(cards[at]).to(0.3, { scale }, 'quadOut').start();
-      }
-    }
-
-    boxSp.picture = `chest/${chest}/0`;
-    parts.openSp.picture = `chest/${chest}/2`;
-    showRemaining();
-    // Shake the closed chest from time to time.
-    const shake = tween(boxSp).wait(1.6);
-    for (const angle of [-3, 3, -3, 2, 0]) shake.to(0.07, { angle }, 'sineInOut');
-    shake.repeat().start();
-    tween(parts.boxTip).to(0.8, { scale: 1.06 }, 'sineInOut').to(0.8, { scale: 1 }, 'sineInOut').repeat().start();
+      showResults(node, parts, chest, opener.remaining > 0);
+    };
+    const opener = new ChestOpener(chest, parts, showAll);
+    animateClosedChest(parts);
     // Taps all around the chest open it too.
     boxSp.touchPad = 300;
-    onTap(boxSp, openNext, { pressed: () => {} });
-    parts.skipBtn.tapped = showAll;
+    onTap(boxSp, () => opener.openNext(), { pressed: () => {} });
+    skipBtn.tapped = showAll;
     getBtnNode.tapped = () => node.close();
-    adBtnNode.sellForVideo(claimExtra, { place, text: `额外${extraCount > 1 ? '两' : '一'}个${look.videoItem}` });
-    adBtnNode.enabled = goods === 'stone' || fitsOnBoard(extraCount);
-    if (Global.payGame || crazy) {
-      adBtnNode.active = false;
-      getBtnNode.x = 0;
-    }
+    offerExtra(parts, chest, grantExtra);
     return node;
   },
 };
