@@ -112,123 +112,165 @@ function startIdleAnimation({ shown, rays, beam }: StarCannonParts): void {
   });
 }
 
-/** Opens the upgrade screen of a star cannon. The arrows page through the cannons in `among`. */
-export function starCannon(first: StarCannonRecord, among: readonly StarCannonRecord[] = []): GameWindow | undefined {
-  const { node, parts } = starCannonLayout();
-  keepClear(parts.stats);
-  const tooltips = parts.popupNode.add(new Tooltips());
-  const lights = parts.popupNode.add(new MergeLights());
-  const levelUpEffects = parts.popupNode.add(new LevelUpEffects());
-  let detail = first;
-  let name: PageName = 'level';
-  let page: StarCannonPage;
-  let space: ScreenArea | undefined;
+/** Locks the tabs that need more stars, and marks the star tab if the player can afford the next star. */
+function updateTabs({ tabs }: StarCannonParts, cannon: StarCannon, all: readonly StarCannon[]): void {
+  tabs.lock(2, lockReason('talent', cannon.star) !== '');
+  tabs.lock(3, lockReason('orb', cannon.star) !== '');
+  tabs.point(1, canGainStar(cannon, all));
+}
 
-  const arrange = () => space && arrangeStarCannon(parts, space, name !== 'pedestal');
-  const window = new FullScreenWindow(node, (screenSpace) => {
-    space = screenSpace;
-    arrange();
-  });
+/** Slides the next cannon onto the podium, from the side of the tapped arrow. */
+function slideIn(cannon: Node, direction: 1 | -1): void {
+  stopTweens(cannon);
+  cannon.scale = CANNON_SCALE;
+  tween(cannon)
+    .set({ x: 150 * direction, opacity: 0 })
+    .to(0.2, { x: 0, opacity: 255 }, 'quadOut')
+    .start();
+}
 
-  const screen: StarCannonScreen = {
-    parts,
-    get detail() {
-      return detail;
-    },
-    levelUpEffects,
-    openPage,
-    playUpgradeEffect() {
-      GameAudio?.playEff('shengxing');
-      const { x, y } = lights.fromWorld(parts.shown.toWorld());
-      lights.flash(x, y);
-      stopTweens(parts.cannon);
-      parts.cannon.place(0, 0);
-      parts.cannon.opacity = 255;
-      tween(parts.cannon)
-        .to(0.1, { scale: 1.15 * CANNON_SCALE }, 'quadOut')
-        .to(0.2, { scale: CANNON_SCALE }, 'backOut')
-        .start();
-    },
-  };
+/** The open screen: the displayed cannon, the open page, and what their buttons do. */
+class CannonScreen implements StarCannonScreen {
+  readonly parts: StarCannonParts;
+  readonly levelUpEffects: LevelUpEffects;
+  readonly window: GameWindow;
+  detail: StarCannonRecord;
+  readonly #among: readonly StarCannonRecord[];
+  readonly #tooltips: Tooltips;
+  readonly #lights: MergeLights;
+  #pageName: PageName = 'level';
+  #page!: StarCannonPage;
+  #space?: ScreenArea;
 
-  /** Returns the cannons to page through. Cannons that were used up as materials are left out. */
-  function pageableCannons(all: readonly StarCannon[]): StarCannonRecord[] {
-    const owned = new Set(all.map(({ d }) => d));
-    return among.filter((record) => owned.has(record));
+  constructor(first: StarCannonRecord, among: readonly StarCannonRecord[]) {
+    const { node, parts } = starCannonLayout();
+    this.parts = parts;
+    this.detail = first;
+    this.#among = among;
+    keepClear(parts.stats);
+    this.#tooltips = parts.popupNode.add(new Tooltips());
+    this.#lights = parts.popupNode.add(new MergeLights());
+    this.levelUpEffects = parts.popupNode.add(new LevelUpEffects());
+    this.window = new FullScreenWindow(node, (space) => {
+      this.#space = space;
+      this.#arrange();
+    });
+    this.#connectNavigation();
+    this.#connectExplanations();
+    this.#showPage('level');
+    watchRecords(
+      this.window,
+      () => PlayerInfo.revision,
+      () => this.#update(),
+    );
   }
 
-  function update(): void {
+  #connectNavigation(): void {
+    const { tabs, left, right, close } = this.parts;
+    tabs.onChoose = (tab) => {
+      this.openPage(TABS[tab]);
+      return false;
+    };
+    onTap(left, () => this.#showNeighbour(-1));
+    onTap(right, () => this.#showNeighbour(1));
+    onTap(close, () => (this.#pageName === 'pedestal' ? this.#showPage('level') : this.window.close()));
+  }
+
+  /** Connects the buttons that open help, attributes and the descriptions of the skills. */
+  #connectExplanations(): void {
+    const { help, attr, mainSkill, levelBonus, talent, orb } = this.parts;
+    help.tapped = () => Main.open('starCannonHelp');
+    attr.tapped = () => Main.open('starCannonAttr', this.detail);
+    mainSkill.tapped = () => this.#explain(describeMainSkill);
+    levelBonus.tapped = () => this.#explain(describeLevelBonus);
+    talent.tapped = () => {
+      if (lockReason('talent', cannonWith(this.detail)!.star)) tip('天赋需要星级达到5星');
+      else this.#explain(describeTalent);
+    };
+    orb.tapped = () => this.#explain(describeOrb);
+  }
+
+  #explain(describe: (cannon: StarCannon) => [title: string, text: string]): void {
+    this.#tooltips.showText(this.parts.stats, ...describe(cannonWith(this.detail)!));
+  }
+
+  #arrange(): void {
+    if (this.#space) arrangeStarCannon(this.parts, this.#space, this.#pageName !== 'pedestal');
+  }
+
+  #update(): void {
     const all = starCannons();
-    const cannon = all.find(({ d }) => d === detail);
+    const cannon = all.find(({ d }) => d === this.detail);
     if (!cannon) {
-      window.close();
+      this.window.close();
       return;
     }
-    showCannon(parts, cannon);
-    const { tabs, pagingNode, left, right } = parts;
-    tabs.lock(2, lockReason('talent', cannon.star) !== '');
-    tabs.lock(3, lockReason('orb', cannon.star) !== '');
-    tabs.point(1, canGainStar(cannon, all));
-    page.update(cannon);
-    const cannons = pageableCannons(all);
-    const index = cannons.indexOf(detail);
+    showCannon(this.parts, cannon);
+    updateTabs(this.parts, cannon, all);
+    this.#page.update(cannon);
+    this.#updatePaging(all);
+  }
+
+  #updatePaging(all: readonly StarCannon[]): void {
+    const { pagingNode, left, right, page } = this.parts;
+    const cannons = this.#pageableCannons(all);
+    const index = cannons.indexOf(this.detail);
     pagingNode.active &&= cannons.length > 1;
     left.active = index > 0;
     right.active = index < cannons.length - 1;
-    parts.page.text = `${index + 1}/${cannons.length}`;
+    page.text = `${index + 1}/${cannons.length}`;
   }
 
-  function showPage(next: PageName): void {
-    name = next;
-    page = PAGES[name](screen);
-    for (const old of [...parts.pageNode.children]) old.destroy();
-    fadeToPage(parts.pageNode, page.node);
-    showOnPodium(parts);
-    parts.tabs.active = name !== 'pedestal';
-    if (parts.tabs.active) parts.tabs.mark(TABS.indexOf(name));
-    arrange();
-    update();
+  /** Returns the cannons to page through. Cannons that were used up as materials are left out. */
+  #pageableCannons(all: readonly StarCannon[]): StarCannonRecord[] {
+    const owned = new Set(all.map(({ d }) => d));
+    return this.#among.filter((record) => owned.has(record));
   }
 
-  function openPage(next: PageName): void {
-    const locked = lockReason(next, cannonWith(detail)?.star ?? 0);
+  #showNeighbour(direction: 1 | -1): void {
+    const cannons = this.#pageableCannons(starCannons());
+    this.detail = cannons[cannons.indexOf(this.detail) + direction] ?? this.detail;
+    this.#showPage(lockReason(this.#pageName, cannonWith(this.detail)?.star ?? 0) ? 'level' : this.#pageName);
+    slideIn(this.parts.cannon, direction);
+  }
+
+  #showPage(name: PageName): void {
+    const { pageNode, tabs } = this.parts;
+    this.#pageName = name;
+    this.#page = PAGES[name](this);
+    for (const old of [...pageNode.children]) old.destroy();
+    fadeToPage(pageNode, this.#page.node);
+    showOnPodium(this.parts);
+    tabs.active = name !== 'pedestal';
+    if (tabs.active) tabs.mark(TABS.indexOf(name));
+    this.#arrange();
+    this.#update();
+  }
+
+  openPage(name: PageName): void {
+    const locked = lockReason(name, cannonWith(this.detail)?.star ?? 0);
     if (locked) tip(locked);
-    else if (next !== name) showPage(next);
+    else if (name !== this.#pageName) this.#showPage(name);
   }
 
-  function showNeighbour(direction: 1 | -1): void {
-    const cannons = pageableCannons(starCannons());
-    detail = cannons[cannons.indexOf(detail) + direction] ?? detail;
-    showPage(lockReason(name, cannonWith(detail)?.star ?? 0) ? 'level' : name);
-    stopTweens(parts.cannon);
-    parts.cannon.scale = CANNON_SCALE;
-    tween(parts.cannon)
-      .set({ x: 150 * direction, opacity: 0 })
-      .to(0.2, { x: 0, opacity: 255 }, 'quadOut')
+  playUpgradeEffect(): void {
+    const { cannon, shown } = this.parts;
+    GameAudio?.playEff('shengxing');
+    const { x, y } = this.#lights.fromWorld(shown.toWorld());
+    this.#lights.flash(x, y);
+    stopTweens(cannon);
+    cannon.place(0, 0);
+    cannon.opacity = 255;
+    tween(cannon)
+      .to(0.1, { scale: 1.15 * CANNON_SCALE }, 'quadOut')
+      .to(0.2, { scale: CANNON_SCALE }, 'backOut')
       .start();
   }
+}
 
-  parts.tabs.onChoose = (tab) => {
-    openPage(TABS[tab]);
-    return false;
-  };
-  onTap(parts.left, () => showNeighbour(-1));
-  onTap(parts.right, () => showNeighbour(1));
-  onTap(parts.close, () => (name === 'pedestal' ? showPage('level') : window.close()));
-  parts.help.tapped = () => Main.open('starCannonHelp');
-  parts.attr.tapped = () => Main.open('starCannonAttr', detail);
-  const explain = (describe: (cannon: StarCannon) => [title: string, text: string]) =>
-    tooltips.showText(parts.stats, ...describe(cannonWith(detail)!));
-  parts.mainSkill.tapped = () => explain(describeMainSkill);
-  parts.levelBonus.tapped = () => explain(describeLevelBonus);
-  parts.talent.tapped = () => {
-    if (lockReason('talent', cannonWith(detail)!.star)) tip('天赋需要星级达到5星');
-    else explain(describeTalent);
-  };
-  parts.orb.tapped = () => explain(describeOrb);
-
-  showPage('level');
-  watchRecords(window, () => PlayerInfo.revision, update);
+/** Opens the upgrade screen of a star cannon. The arrows page through the cannons in `among`. */
+export function starCannon(first: StarCannonRecord, among: readonly StarCannonRecord[] = []): GameWindow | undefined {
+  const { window, parts } = new CannonScreen(first, among);
   startIdleAnimation(parts);
   tween(parts.cannon).set({ y: 130 }).to(0.35, { y: 0 }, 'backOut').start();
   // The merge grid displays the cannon's level, which may have changed.

@@ -4,14 +4,18 @@ import { getPaoTypeIndex, getStarType } from '../../core/cannonRules.ts';
 import type { StarCannonRecord } from '../../core/records.ts';
 import { tip } from '../../core/tip.ts';
 import { ITEM } from '../../data/itemIds.ts';
+import type { Node } from '../../engine/node.ts';
 import { Sprite } from '../../engine/sprite.ts';
 import { tween } from '../../engine/tween.ts';
 import { Main } from '../../singletons.ts';
 import { maxLevelOf } from './levels.ts';
+import type { MaterialSlot } from './materialSlot.ts';
 import type { StarCannonPage, StarCannonScreen } from './starCannonScreen.ts';
 import { cannonWith, type StarCannon, starCannons } from './starCannons.ts';
 import { gainStar, MAX_STARS, type MaterialRequirement, materialsFor, meets, scrollsFor } from './stars.ts';
 import { starUpLayout } from './starUpLayout.ts';
+
+type StarUpParts = ReturnType<typeof starUpLayout>['parts'];
 
 /** Distance between the material slots. */
 const STEP = 200;
@@ -45,6 +49,33 @@ function gainText({ lv, star }: StarCannon): string {
   return gains.filter(Boolean).join('   ');
 }
 
+/** Shows the current and the next star count, and what the next star brings. */
+function showGain({ now, next, gain }: StarUpParts, cannon: StarCannon): void {
+  now.show(cannon.star);
+  next.show(Math.min(MAX_STARS, cannon.star + 1));
+  gain.text = gainText(cannon);
+}
+
+/** Shows the price in scrolls, if there is one. Returns whether the player has enough scrolls. */
+function showScrolls({ scrolls }: StarUpParts, star: number): boolean {
+  const price = scrollsFor(star);
+  const owned = itemCount(ITEM.scroll);
+  const hasEnough = owned >= price;
+  scrolls.active = price > 0;
+  scrolls.show(owned, price, hasEnough);
+  return hasEnough;
+}
+
+/** Shows in a slot which cannons it accepts. */
+function showRequirement(
+  { cell }: MaterialSlot,
+  { accepts, star }: MaterialRequirement,
+  { type, lv }: StarCannon,
+): void {
+  if (accepts === 'same') cell.show({ type, lv, star });
+  else cell.showAny(star, accepts === 'class' ? `ui/type-${getPaoTypeIndex(type, lv)}` : undefined);
+}
+
 /** Plays the new star's flight from the card to the star row at the top. */
 function flyStar({ parts }: StarCannonScreen, from: { x: number; y: number }, star: number): void {
   const layer = parts.popupNode;
@@ -60,76 +91,101 @@ function flyStar({ parts }: StarCannonScreen, from: { x: number; y: number }, st
     .start();
 }
 
-/** Creates the star tab, where the player gives up other star cannons for the next star. */
-export function starUpPage(screen: StarCannonScreen): StarCannonPage {
-  const { node, parts } = starUpLayout();
-  const slots = [parts.material0, parts.material1, parts.material2];
+/** The star tab, where the player gives up other star cannons for the next star. */
+class StarUpPage implements StarCannonPage {
+  readonly node: Node;
+  readonly #screen: StarCannonScreen;
+  readonly #parts: StarUpParts;
+  readonly #slots: readonly MaterialSlot[];
   /** Selected materials for each requirement. They are reset when the cannon gains a star. */
-  let selected: StarCannonRecord[][] = [];
-  let shownStar = 0;
+  #selected: StarCannonRecord[][] = [];
+  #shownStar = 0;
+
+  constructor(screen: StarCannonScreen) {
+    const { node, parts } = starUpLayout();
+    this.node = node;
+    this.#screen = screen;
+    this.#parts = parts;
+    this.#slots = [parts.material0, parts.material1, parts.material2];
+    parts.starUp.tapped = () => this.#buyStar();
+  }
+
+  update(cannon: StarCannon): void {
+    const { star } = cannon;
+    const requirements = materialsFor(cannon);
+    const all = starCannons();
+    if (star !== this.#shownStar) this.#selected = requirements.map(() => []);
+    this.#shownStar = star;
+    showGain(this.#parts, cannon);
+    this.#arrangeSlots(requirements.length);
+    for (const [index, requirement] of requirements.entries()) this.#updateSlot(index, requirement, cannon, all);
+    const hasScrolls = showScrolls(this.#parts, star);
+    const ready = hasScrolls && requirements.every(({ count }, index) => this.#selected[index].length === count);
+    this.#parts.starUp.point = ready;
+    // Only grey, not disabled: a tap still shows what is missing.
+    this.#parts.starUp.colour = ready ? 'green' : 'grey';
+  }
+
+  /** Shows as many slots as there are requirements, centred. */
+  #arrangeSlots(count: number): void {
+    this.#slots.forEach((slot, index) => {
+      slot.active = index < count;
+      slot.x = STEP * (index - (count - 1) / 2);
+    });
+  }
 
   /** Updates the slot of a requirement, and the selection of cannons that a tap on it offers. */
-  function updateSlot(index: number, requirement: MaterialRequirement, cannon: StarCannon, all: StarCannon[]): void {
-    const { accepts, star, count } = requirement;
-    const { type, lv } = cannon;
-    const slot = slots[index];
-    const matching = all.filter((other) => meets(requirement, cannon, other));
-    // Drop selected cannons that the player no longer owns.
-    selected[index] = selected[index].filter((detail) => matching.some(({ d }) => d === detail));
-    const selectedElsewhere = selected.filter((_, other) => other !== index).flat();
-    const available = matching.filter(({ d }) => !selectedElsewhere.includes(d));
-    if (accepts === 'same') slot.cell.show({ type, lv, star });
-    else slot.cell.showAny(star, accepts === 'class' ? `ui/type-${getPaoTypeIndex(type, lv)}` : undefined);
-    slot.count(selected[index].length, count, available.length >= count);
+  #updateSlot(index: number, requirement: MaterialRequirement, cannon: StarCannon, all: readonly StarCannon[]): void {
+    const { count } = requirement;
+    const slot = this.#slots[index];
+    const available = this.#availableMaterials(index, requirement, cannon, all);
+    showRequirement(slot, requirement, cannon);
+    slot.count(this.#selected[index].length, count, available.length >= count);
     slot.tapped = () =>
       Main.open('starMaterials', {
         cannons: available,
         count,
-        chosen: selected[index],
-        choose(picked) {
-          selected[index] = [...picked];
-          const current = cannonWith(screen.detail);
-          if (current) update(current);
-        },
+        chosen: this.#selected[index],
+        choose: (picked) => this.#select(index, picked),
       });
   }
 
-  function update(cannon: StarCannon): void {
-    const { star } = cannon;
-    const requirements = materialsFor(cannon);
-    const all = starCannons();
-    if (star !== shownStar) selected = requirements.map(() => []);
-    shownStar = star;
-    parts.now.show(star);
-    parts.next.show(Math.min(MAX_STARS, star + 1));
-    parts.gain.text = gainText(cannon);
-    slots.forEach((slot, index) => {
-      slot.active = index < requirements.length;
-      slot.x = STEP * (index - (requirements.length - 1) / 2);
-    });
-    for (const [index, requirement] of requirements.entries()) updateSlot(index, requirement, cannon, all);
-    const scrolls = scrollsFor(star);
-    const owned = itemCount(ITEM.scroll);
-    parts.scrolls.active = scrolls > 0;
-    parts.scrolls.show(owned, scrolls, owned >= scrolls);
-    const ready = owned >= scrolls && requirements.every(({ count }, index) => selected[index].length === count);
-    parts.starUp.point = ready;
-    // Only grey, not disabled: a tap still shows what is missing.
-    parts.starUp.colour = ready ? 'green' : 'grey';
+  /** Returns the cannons that meet a requirement and aren't selected for another one. */
+  #availableMaterials(
+    index: number,
+    requirement: MaterialRequirement,
+    cannon: StarCannon,
+    all: readonly StarCannon[],
+  ): StarCannon[] {
+    const matching = all.filter((other) => meets(requirement, cannon, other));
+    // Drop selected cannons that the player no longer owns.
+    this.#selected[index] = this.#selected[index].filter((detail) => matching.some(({ d }) => d === detail));
+    const selectedElsewhere = this.#selected.filter((_, other) => other !== index).flat();
+    return matching.filter(({ d }) => !selectedElsewhere.includes(d));
   }
 
-  parts.starUp.tapped = () => {
-    const from = parts.next.toWorld();
-    const refundText = gainStar(screen.detail, selected);
+  #select(index: number, picked: readonly StarCannonRecord[]): void {
+    this.#selected[index] = [...picked];
+    const cannon = cannonWith(this.#screen.detail);
+    if (cannon) this.update(cannon);
+  }
+
+  #buyStar(): void {
+    const { next, starUp } = this.#parts;
+    const from = next.toWorld();
+    const refundText = gainStar(this.#screen.detail, this.#selected);
     if (refundText === false) return;
     // Prevent an accidental double tap from buying the star after this one.
-    parts.starUp.ignoreTapsFor(COOLDOWN);
-    const star = shownStar + 1;
-    screen.playUpgradeEffect();
-    flyStar(screen, from, star);
+    starUp.ignoreTapsFor(COOLDOWN);
+    const star = this.#shownStar + 1;
+    this.#screen.playUpgradeEffect();
+    flyStar(this.#screen, from, star);
     const isMax = star >= MAX_STARS;
     tip([isMax ? '升星成功，星级已达上限' : '升星成功', refundText].filter(Boolean).join('，'));
-    if (isMax) screen.openPage('level');
-  };
-  return { node, update };
+    if (isMax) this.#screen.openPage('level');
+  }
+}
+
+export function starUpPage(screen: StarCannonScreen): StarCannonPage {
+  return new StarUpPage(screen);
 }

@@ -21,6 +21,7 @@ import {
   drawSkill,
   replaceSkill,
   type SkillPlace,
+  type SkillRole,
   skillAt,
   skillColour,
   skillRoleAt,
@@ -117,28 +118,25 @@ const TITLES = ['主', '第一副', '第二副', '第三副'];
 /** Y position of the old skill before the first re-roll, centred in the space for both skills. */
 const MIDDLE = 168;
 
-/** Opens the popup that draws another skill for a tower. The old skill stays until the player confirms the new one. */
-export function towerWash(tower: ListedPiece, place: SkillPlace): GameWindow | undefined {
-  const role = skillRoleAt(place);
-  const { record } = tower;
-  const current = skillAt(record, place)!;
-  /** The last skill that was drawn; undefined before the first re-roll. */
-  let drawn: TowerSkill | undefined;
-  const { node, parts } = washPopup(role);
-  const { oldSkill, newSkill, arrow, normal, premium, normalCount, premiumCount, washBtn, okBtn } = parts;
-  node.title = `洗练${TITLES[place]}技能`;
+type WashParts = ReturnType<typeof washPopup>['parts'];
 
-  const showSkill = (label: Label, skill: TowerSkill) => {
-    label.text = skillText(skill, role, record.lv);
-    label.colour = skillColour(skill, role);
-  };
+/** Hides the space for the new skill and centres the old one. Returns a function that makes space for the new skill. */
+function hideNewSkill({ oldSkill, newSkill, arrow }: WashParts): () => void {
   const [oldStrip, newStrip] = [oldSkill.parent!, newSkill.parent!];
   const finalY = oldStrip.y;
-  showSkill(oldSkill, current);
   oldStrip.y = MIDDLE;
   newStrip.active = false;
   arrow.active = false;
+  return () => {
+    newStrip.active = true;
+    arrow.active = true;
+    tween(oldStrip).to(0.3, { y: finalY }, 'quadOut').start();
+  };
+}
 
+/** Lets the player choose between normal and premium dew, and shows how much of each is left. */
+function setUpDewChoice(popup: GameWindow, parts: WashParts, role: SkillRole): void {
+  const { normal, premium, normalCount, premiumCount } = parts;
   const [normalDew, premiumDew] = DEW[role];
   const selectDew = (isPremium: boolean) => {
     normal.on = !isPremium;
@@ -148,7 +146,7 @@ export function towerWash(tower: ListedPiece, place: SkillPlace): GameWindow | u
   premium.changed = () => selectDew(true);
   selectDew(false);
   watchRecords(
-    node,
+    popup,
     () => `${itemCount(normalDew)} ${itemCount(premiumDew)}`,
     () => {
       normalCount.text = `剩余${itemCount(normalDew)}`;
@@ -158,31 +156,57 @@ export function towerWash(tower: ListedPiece, place: SkillPlace): GameWindow | u
       if (itemCount(normalDew) > 0 !== hasPremium) selectDew(hasPremium);
     },
   );
+}
 
-  const makeSpaceForNewSkill = () => {
-    newStrip.active = true;
-    arrow.active = true;
-    tween(oldStrip).to(0.3, { y: finalY }, 'quadOut').start();
+/** Consumes one dew and saves. Returns false if the player is offline or has no dew; the latter also opens an offer. */
+function spendDew(dew: (typeof DEW)[SkillRole][number]): boolean {
+  if (itemCount(dew) < 1) {
+    offerMissingItem(dew);
+    return false;
+  }
+  if (checkConnect() || !spend({ kind: 'item', id: dew, num: 1 })) return false;
+  Main.netSaveData(true);
+  return true;
+}
+
+/** Turns the cancel button into the one that confirms the new skill. */
+function offerReplacement({ okBtn }: WashParts): void {
+  okBtn.text = '确认替换';
+  okBtn.colour = 'green';
+  okBtn.ignoreTapsFor(0.7);
+}
+
+/** Opens the popup that draws another skill for a tower. The old skill stays until the player confirms the new one. */
+export function towerWash(tower: ListedPiece, place: SkillPlace): GameWindow | undefined {
+  const role = skillRoleAt(place);
+  const { record } = tower;
+  const current = skillAt(record, place)!;
+  /** The last skill that was drawn; undefined before the first re-roll. */
+  let drawn: TowerSkill | undefined;
+  const { node, parts } = washPopup(role);
+  const { oldSkill, newSkill, premium, washBtn, okBtn } = parts;
+  node.title = `洗练${TITLES[place]}技能`;
+
+  const showSkill = (label: Label, skill: TowerSkill) => {
+    label.text = skillText(skill, role, record.lv);
+    label.colour = skillColour(skill, role);
   };
+  showSkill(oldSkill, current);
+  const makeSpaceForNewSkill = hideNewSkill(parts);
+  setUpDewChoice(node, parts, role);
+
   washBtn.tapped = () => {
-    const dew = premium.on ? premiumDew : normalDew;
-    if (itemCount(dew) < 1) {
-      offerMissingItem(dew);
-      return;
-    }
-    if (checkConnect() || !spend({ kind: 'item', id: dew, num: 1 })) return;
-    Main.netSaveData(true);
+    const isPremium = premium.on;
+    if (!spendDew(DEW[role][isPremium ? 1 : 0])) return;
     GameAudio?.playEff('buy');
     if (!drawn) makeSpaceForNewSkill();
     // Give the player time to read the new skill before another re-roll replaces it.
     washBtn.ignoreTapsFor(0.3);
-    drawn = drawSkill(towerOf(record).t, role, premium.on);
+    drawn = drawSkill(towerOf(record).t, role, isPremium);
     showSkill(newSkill, drawn);
-    tween(newStrip).set({ scale: 0.7 }).to(0.25, { scale: 1 }, 'backOut').start();
+    tween(newSkill.parent!).set({ scale: 0.7 }).to(0.25, { scale: 1 }, 'backOut').start();
     if (drawn[0] === current[0]) tip('随机到了同类型技能');
-    okBtn.text = '确认替换';
-    okBtn.colour = 'green';
-    okBtn.ignoreTapsFor(0.7);
+    offerReplacement(parts);
   };
   okBtn.tapped = () => {
     if (drawn) {

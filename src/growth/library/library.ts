@@ -87,74 +87,106 @@ export function crystalHelp(): GameWindow | undefined {
   return new TextPopup('装备说明', LIBRARY_HELP);
 }
 
+/** The open library: the selected crystals, and the buttons that merge them. */
+class Library {
+  readonly window: GameWindow;
+  readonly #parts: LibraryParts;
+  readonly #gradeLights: MergeLights;
+  readonly #mergeLights: MergeLights;
+  #kind = kindOfSlot(0);
+  #selectedGrade: number | undefined;
+
+  constructor() {
+    const { node, parts } = libraryLayout();
+    this.#parts = parts;
+    this.window = new FullScreenWindow(node, (space) => arrangeLibrary(parts, space));
+    this.#gradeLights = parts.grades.add(new MergeLights());
+    this.#mergeLights = parts.to.parent!.add(new MergeLights());
+    watchRecords(
+      this.window,
+      () => JSON.stringify([PlayerInfo.userData.bag.equips, PlayerInfo.userData.money]),
+      () => this.#update(),
+    );
+    this.#showKind(this.#kind);
+    this.#connectSelection();
+    parts.foot.main.tapped = () => this.#mergeSelected();
+    parts.foot.second.tapped = () => this.#mergeAll();
+    parts.helpBtn.tapped = () => Main.open('crystalHelp');
+    onTap(parts.closeBtn, () => this.window.close());
+  }
+
+  #connectSelection(): void {
+    const { tabs, grades, from, to } = this.#parts;
+    tabs.onChoose = (tab) => this.#showKind(kindOfSlot(tab));
+    for (const [grade, cell] of grades.items.entries()) {
+      cell.tapped = () => {
+        this.#selectedGrade = grade;
+        this.#update();
+      };
+    }
+    onTap(from, () => Main.open('crystalDetails', this.#kind, this.#selectedGrade!));
+    onTap(to, () => Main.open('crystalDetails', this.#kind, this.#selectedGrade! + 1));
+  }
+
+  /** Shows the crystals of a kind. Selects the lowest grade that can be merged, otherwise the highest that is owned. */
+  #showKind(kind: number): void {
+    const allGrades = this.#parts.grades.items.map((_, grade) => grade);
+    this.#kind = kind;
+    this.#selectedGrade =
+      allGrades.find((grade) => canMerge(kind, grade)) ?? allGrades.findLast((grade) => heldCrystals(kind, grade) > 0);
+    this.#update();
+  }
+
+  #update(): void {
+    const { tabs, grades, allCost } = this.#parts;
+    const kind = this.#kind;
+    for (const [grade, cell] of grades.items.entries()) {
+      cell.show(kind, grade, heldCrystals(kind, grade), canMerge(kind, grade));
+      cell.chosen = grade === this.#selectedGrade;
+    }
+    showMerge(this.#parts, kind, this.#selectedGrade);
+    for (let tab = 0; tab < 4; tab++) tabs.point(tab, kindOfSlot(tab) !== kind && canMergeAny(kindOfSlot(tab)));
+    const { total, cost } = planMerges(kind);
+    allCost.active = total > 0;
+    allCost.text = NumMath.numToString(cost);
+  }
+
+  #mergeSelected(): void {
+    const grade = this.#selectedGrade;
+    const refusal = grade === undefined ? '请先选择目标' : mergeOnce(this.#kind, grade);
+    if (refusal) {
+      tip(refusal);
+      return;
+    }
+    GameAudio?.playEff('buy');
+    popIn(this.#parts.to, this.#mergeLights);
+    this.#highlightGrade(grade! + 1);
+  }
+
+  #mergeAll(): void {
+    const { total, times } = mergeAll(this.#kind);
+    if (total === 0) {
+      tip('暂无符合材料条件的目标');
+      return;
+    }
+    GameAudio?.playEff('buy');
+    for (const [grade, merges] of times.entries()) {
+      // Skip crystals that were immediately merged into the next grade.
+      if (merges > 0 && heldCrystals(this.#kind, grade + 1) > 0) this.#highlightGrade(grade + 1);
+    }
+    tip(`合成成功${total}次`);
+  }
+
+  #highlightGrade(grade: number): void {
+    popIn(this.#parts.grades.items[grade], this.#gradeLights);
+  }
+}
+
 /** Opens the crystal library, where three crystals of a grade and some gold make one of the next grade. */
 export function equipWindow(): GameWindow | undefined {
   // Don't interrupt flying rewards, the defeat animation or a popup that the next wave waits for.
   if (game.gifting || game.gameOver || monsters.pauseStage) return undefined;
-  const { node, parts } = libraryLayout();
-  const window = new FullScreenWindow(node, (space) => arrangeLibrary(parts, space));
-  const { tabs, grades, foot } = parts;
-  const gradeLights = grades.add(new MergeLights());
-  const mergeLights = parts.to.parent!.add(new MergeLights());
-  let kind = kindOfSlot(0);
-  /** The selected grade. */
-  let selected: number | undefined;
-
-  function update(): void {
-    for (const [grade, cell] of grades.items.entries()) {
-      cell.show(kind, grade, heldCrystals(kind, grade), canMerge(kind, grade));
-      cell.chosen = grade === selected;
-    }
-    showMerge(parts, kind, selected);
-    for (let tab = 0; tab < 4; tab++) tabs.point(tab, kindOfSlot(tab) !== kind && canMergeAny(kindOfSlot(tab)));
-    const { total, cost } = planMerges(kind);
-    parts.allCost.active = total > 0;
-    parts.allCost.text = NumMath.numToString(cost);
-  }
-  watchRecords(window, () => JSON.stringify([PlayerInfo.userData.bag.equips, PlayerInfo.userData.money]), update);
-
-  /** Selects the lowest grade that can be merged, otherwise the highest grade that the player has. */
-  function selectGrade(): void {
-    const allGrades = grades.items.map((_, grade) => grade);
-    selected =
-      allGrades.find((grade) => canMerge(kind, grade)) ?? allGrades.findLast((grade) => heldCrystals(kind, grade) > 0);
-  }
-  selectGrade();
-  update();
-  tabs.onChoose = (tab) => {
-    kind = kindOfSlot(tab);
-    selectGrade();
-    update();
-  };
-  for (const [grade, cell] of grades.items.entries()) {
-    cell.tapped = () => {
-      selected = grade;
-      update();
-    };
-  }
-  onTap(parts.from, () => Main.open('crystalDetails', kind, selected!));
-  onTap(parts.to, () => Main.open('crystalDetails', kind, selected! + 1));
-
-  foot.main.tapped = () => {
-    const refusal = selected === undefined ? '请先选择目标' : mergeOnce(kind, selected);
-    if (refusal) return tip(refusal);
-    GameAudio?.playEff('buy');
-    popIn(parts.to, mergeLights);
-    popIn(grades.items[selected! + 1], gradeLights);
-  };
-  foot.second.tapped = () => {
-    const { total, times } = mergeAll(kind);
-    if (total === 0) return tip('暂无符合材料条件的目标');
-    GameAudio?.playEff('buy');
-    for (const [grade, merges] of times.entries()) {
-      // Skip crystals that were immediately merged into the next grade.
-      if (merges > 0 && heldCrystals(kind, grade + 1) > 0) popIn(grades.items[grade + 1], gradeLights);
-    }
-    tip(`合成成功${total}次`);
-  };
-
-  parts.helpBtn.tapped = () => Main.open('crystalHelp');
-  onTap(parts.closeBtn, () => window.close());
+  const { window } = new Library();
   clearBattlefield();
   window.onClosed(restartWave);
   return window;
