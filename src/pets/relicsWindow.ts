@@ -16,7 +16,6 @@ import { MAX_RELIC_LEVEL, relicLevel } from './petRules.ts';
 import {
   isUnlocked,
   lastUnlocked,
-  NOT_ENOUGH_CRYSTALS,
   RELICS,
   RESET_PRICE,
   relicPrice,
@@ -31,6 +30,10 @@ import { arrangeRelics, relicsLayout } from './relicsLayout.ts';
 /** Normal scale of the selected relic. */
 const RELIC_SCALE = 1.55;
 
+type RelicsParts = ReturnType<typeof relicsLayout>['parts'];
+
+const cellsOf = ({ relic1, relic2, relic3, relic4, relic5 }: RelicsParts) => [relic1, relic2, relic3, relic4, relic5];
+
 /** Returns the name and the description of a relic. */
 function textsOf(relic: number): { title: string; about: string } {
   const { name, desc } = relics[relic - 1];
@@ -41,100 +44,131 @@ function textsOf(relic: number): { title: string; about: string } {
   return { title: `${name}  ${level}级`, about };
 }
 
+/** Shows the levels of all relics, and the texts and the price of the selected one. */
+function showRelics(parts: RelicsParts, selected: number): void {
+  const cells = cellsOf(parts);
+  RELICS.forEach((relic, index) => {
+    cells[index].level = relicLevel(relic);
+    cells[index].locked = !isUnlocked(relic);
+    cells[index].chosen = relic === selected;
+  });
+  const { title, about } = textsOf(selected);
+  parts.title.text = title;
+  parts.title.colour = relics[selected - 1].colour;
+  parts.about.text = about;
+  parts.relic.picture = `relic/${selected}`;
+  parts.relic.look = isUnlocked(selected) ? 'normal' : 'dark';
+  const crystals = itemCount(ITEM.relicCrystal);
+  parts.crystals.text = String(crystals);
+  parts.cost.active = relicLevel(selected) < MAX_RELIC_LEVEL;
+  parts.cost.show(crystals, relicPrice(selected), crystals >= relicPrice(selected));
+}
+
+/** Animates the large picture of the selected relic. */
+class RelicAnimation {
+  readonly #relic: RelicsParts['relic'];
+  readonly #lights: MergeLights;
+  #upgrading = false;
+
+  constructor({ relic, stageNode }: RelicsParts) {
+    this.#relic = relic;
+    this.#lights = stageNode.add(new MergeLights());
+  }
+
+  playSelection(): void {
+    stopTweens(this.#relic);
+    this.#upgrading = false;
+    this.#relic.scale = 0.85 * RELIC_SCALE;
+    tween(this.#relic).to(0.2, { scale: RELIC_SCALE }, 'backOut').start();
+  }
+
+  /** Plays the upgrade animation. Calls during the animation are ignored, because a held button is faster. */
+  playUpgrade(): void {
+    if (this.#upgrading) return;
+    this.#upgrading = true;
+    GameAudio?.playEff('researchLvUp');
+    this.#lights.flash(this.#relic.x, this.#relic.y);
+    tween(this.#relic)
+      .to(0.15, { scaleX: 0 }, 'sineIn')
+      .to(0.15, { scaleX: RELIC_SCALE }, 'sineOut')
+      .call(() => {
+        this.#upgrading = false;
+      })
+      .start();
+  }
+}
+
+/** Returns whether the player could upgrade a relic if they had more crystals. */
+const needsCrystals = (relic: number): boolean =>
+  isUnlocked(relic) && relicLevel(relic) < MAX_RELIC_LEVEL && itemCount(ITEM.relicCrystal) < relicPrice(relic);
+
+/** Upgrades a relic, or tells the player why that isn't possible. Returns whether another upgrade is possible. */
+function tryUpgrade(relic: number, animation: RelicAnimation): boolean {
+  const refusal = relicRefusal(relic);
+  if (refusal) {
+    tip(refusal);
+    if (needsCrystals(relic) && isOpen('luckyHouse')) Main.open('zhanbu', 'shenqi');
+    return false;
+  }
+  const firstLocked = RELICS.find((other) => !isUnlocked(other));
+  upgradeRelic(relic);
+  animation.playUpgrade();
+  tip('升级成功！');
+  if (firstLocked && isUnlocked(firstLocked)) tip(`${relics[firstLocked - 1].name}已解锁`, 4);
+  return !relicRefusal(relic);
+}
+
+/** Resets all relics after the player has confirmed it, then calls `onReset`. */
+function confirmReset(onReset: () => void): void {
+  const refusal = resetRefusal();
+  if (refusal) {
+    Main.showFlowTip(refusal, undefined, -100);
+    return;
+  }
+  Main.open('yesOrNo', {
+    title: '提示',
+    text: `是否重置所有奇遇技能\n重置后返还所有上古晶石\n需消耗钻石x${RESET_PRICE.num}`,
+    yes: '重置',
+    onYes() {
+      const refund = resetRelics();
+      if (refund.length === 0) {
+        tip(resetRefusal() ?? '');
+        return;
+      }
+      GameAudio?.playEff('buy');
+      Main.open('getGiftItem', refund, {});
+      Main.showFlowTip('重置成功！', undefined, -100);
+      onReset();
+    },
+  });
+}
+
 /** Opens the window with the five relics, which the player upgrades with crystals. */
 export function petRelics(): GameWindow | undefined {
   const { node, parts } = relicsLayout();
   const window = new FullScreenWindow(node, (space) => arrangeRelics(parts, space));
-  const cells = [parts.relic1, parts.relic2, parts.relic3, parts.relic4, parts.relic5];
-  const lights = parts.stageNode.add(new MergeLights());
+  const animation = new RelicAnimation(parts);
   let selected = lastUnlocked();
 
-  function update(): void {
-    RELICS.forEach((relic, index) => {
-      cells[index].level = relicLevel(relic);
-      cells[index].locked = !isUnlocked(relic);
-      cells[index].chosen = relic === selected;
-    });
-    const { title, about } = textsOf(selected);
-    parts.title.text = title;
-    parts.title.colour = relics[selected - 1].colour;
-    parts.about.text = about;
-    parts.relic.picture = `relic/${selected}`;
-    parts.relic.look = isUnlocked(selected) ? 'normal' : 'dark';
-    const crystals = itemCount(ITEM.relicCrystal);
-    parts.crystals.text = String(crystals);
-    parts.cost.active = relicLevel(selected) < MAX_RELIC_LEVEL;
-    parts.cost.show(crystals, relicPrice(selected), crystals >= relicPrice(selected));
-  }
-  watchRecords(window, () => JSON.stringify([itemCount(ITEM.relicCrystal), RELICS.map(relicLevel)]), update);
-
-  let animating = false;
-  /** Plays the upgrade animation. Calls during the animation are ignored, because a held button is faster. */
-  function playUpgrade(): void {
-    if (animating) return;
-    animating = true;
-    GameAudio?.playEff('researchLvUp');
-    lights.flash(parts.relic.x, parts.relic.y);
-    tween(parts.relic)
-      .to(0.15, { scaleX: 0 }, 'sineIn')
-      .to(0.15, { scaleX: RELIC_SCALE }, 'sineOut')
-      .call(() => {
-        animating = false;
-      })
-      .start();
+  function select(relic: number): void {
+    selected = relic;
+    showRelics(parts, selected);
   }
 
-  RELICS.forEach((relic, index) => {
-    cells[index].tapped = () => {
-      selected = relic;
-      update();
-      stopTweens(parts.relic);
-      animating = false;
-      parts.relic.scale = 0.85 * RELIC_SCALE;
-      tween(parts.relic).to(0.2, { scale: RELIC_SCALE }, 'backOut').start();
+  watchRecords(
+    window,
+    () => JSON.stringify([itemCount(ITEM.relicCrystal), RELICS.map(relicLevel)]),
+    () => showRelics(parts, selected),
+  );
+  cellsOf(parts).forEach((cell, index) => {
+    cell.tapped = () => {
+      select(RELICS[index]);
+      animation.playSelection();
     };
   });
-
-  onHold(parts.lvUp, () => {
-    const refusal = relicRefusal(selected);
-    if (refusal) {
-      tip(refusal);
-      if (refusal === NOT_ENOUGH_CRYSTALS && isOpen('luckyHouse')) Main.open('zhanbu', 'shenqi');
-      return false;
-    }
-    const firstLocked = RELICS.find((relic) => !isUnlocked(relic));
-    upgradeRelic(selected);
-    playUpgrade();
-    tip('升级成功！');
-    if (firstLocked && isUnlocked(firstLocked)) tip(`${relics[firstLocked - 1].name}已解锁`, 4);
-    // Stop repeating before an upgrade fails, so that holding the button doesn't end with an error message.
-    return !relicRefusal(selected);
-  });
-
-  parts.reset.tapped = () => {
-    const refusal = resetRefusal();
-    if (refusal) {
-      Main.showFlowTip(refusal, undefined, -100);
-      return;
-    }
-    Main.open('yesOrNo', {
-      title: '提示',
-      text: `是否重置所有奇遇技能\n重置后返还所有上古晶石\n需消耗钻石x${RESET_PRICE.num}`,
-      yes: '重置',
-      onYes() {
-        const refund = resetRelics();
-        if (refund.length === 0) {
-          tip(resetRefusal() ?? '');
-          return;
-        }
-        GameAudio?.playEff('buy');
-        Main.open('getGiftItem', refund, {});
-        Main.showFlowTip('重置成功！', undefined, -100);
-        selected = lastUnlocked();
-        update();
-      },
-    });
-  };
+  // Stop repeating before an upgrade fails, so that holding the button doesn't end with an error message.
+  onHold(parts.lvUp, () => tryUpgrade(selected, animation));
+  parts.reset.tapped = () => confirmReset(() => select(lastUnlocked()));
   onTap(parts.close, () => window.close());
   return window;
 }
