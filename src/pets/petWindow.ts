@@ -112,25 +112,25 @@ function watchPet(window: Node, parts: PetParts): void {
   }
 }
 
-/** Opens the pet screen: four tabs with upgrades, and buttons to the album, the relics and the second pet. */
-export function petWindow(): GameWindow | undefined {
-  if (PlayerInfo.userData.pet.id < 0) return undefined;
-  const { node, parts } = petLayout();
-  const window = new FullScreenWindow(node, (space) => arrangePet(parts, space));
-  const pet = new PetAnimator(parts.pet);
-  /** Pages of the tabs, created when they are opened for the first time. */
-  const pages: Node[] = [];
-  let currentTab = 0;
+/** Switches between the tabs. The page of a tab is created when the tab is opened for the first time. */
+class TabPages {
+  current = 0;
+  readonly #window: GameWindow;
+  readonly #parts: PetParts;
+  readonly #pet: PetAnimator;
+  readonly #pages: Node[] = [];
 
-  function openTab(tab: number): void {
-    currentTab = tab;
+  constructor(window: GameWindow, parts: PetParts, pet: PetAnimator) {
+    this.#window = window;
+    this.#parts = parts;
+    this.#pet = pet;
+  }
+
+  open(tab: number): void {
+    const parts = this.#parts;
+    this.current = tab;
     parts.tabs.mark(tab);
-    pages[tab] ??= parts.pageNode.add(TABS[tab].create(window, pet));
-    pages.forEach((page, index) => {
-      page.active = index === tab;
-    });
-    pages[tab].opacity = 0;
-    tween(pages[tab]).to(0.15, { opacity: 255 }).start();
+    this.#showPage(tab);
     showTexts(parts, tab);
     showSkill(parts, tab === TRANSFORMATION || tab === GEAR);
     parts.album.active = tab <= TRANSFORMATION;
@@ -138,40 +138,69 @@ export function petWindow(): GameWindow | undefined {
     parts.relics.active = tab === 0;
   }
 
+  /** Opens the tab that the player has tapped, unless it is locked. */
+  choose(tab: number): void {
+    const { level } = TABS[tab];
+    if (petLevel() < level) tip(`宠物等级未达到${level}级`);
+    else if (tab !== this.current) {
+      this.open(tab);
+      this.#pet.scale = tab === GEAR ? PET_SCALE.small : PET_SCALE.normal;
+    }
+  }
+
+  #showPage(tab: number): void {
+    const pages = this.#pages;
+    pages[tab] ??= this.#parts.pageNode.add(TABS[tab].create(this.#window, this.#pet));
+    pages.forEach((page, index) => {
+      page.active = index === tab;
+    });
+    pages[tab].opacity = 0;
+    tween(pages[tab]).to(0.15, { opacity: 255 }).start();
+  }
+}
+
+function openRelics(): void {
+  if (bestLevel() < relicsLevel()) tip(`宠物等级未达到${relicsLevel()}级`);
+  else Main.open('petRelics');
+}
+
+/** Switches to the player's other pet, which flies in. */
+function showOtherPet(window: GameWindow, pet: PetAnimator): void {
+  if (!switchPets()) return;
+  GameAudio?.playEff('shengxing');
+  pet.flyIn();
+  window.busy = true;
+  after(0.5, () => {
+    window.busy = false;
+  });
+  tip('宠物切换成功');
+}
+
+/** Opens the pet screen: four tabs with upgrades, and buttons to the album, the relics and the second pet. */
+export function petWindow(): GameWindow | undefined {
+  if (PlayerInfo.userData.pet.id < 0) return undefined;
+  const { node, parts } = petLayout();
+  const window = new FullScreenWindow(node, (space) => arrangePet(parts, space));
+  const pet = new PetAnimator(parts.pet);
+  const pages = new TabPages(window, parts, pet);
+
   watchPet(window, parts);
   watchRecords(
     window,
     () => `${PlayerInfo.userData.pet.id} ${PlayerInfo.userData.pet.highSkill} ${Global.tzSkill}`,
-    () => showTexts(parts, currentTab),
+    () => showTexts(parts, pages.current),
   );
   setUpPackButton(parts.gift, 'petPack');
-  openTab(0);
+  pages.open(0);
   parts.tabs.onChoose = (tab) => {
-    const { level } = TABS[tab];
-    if (petLevel() < level) tip(`宠物等级未达到${level}级`);
-    else if (tab !== currentTab) {
-      openTab(tab);
-      pet.scale = tab === GEAR ? PET_SCALE.small : PET_SCALE.normal;
-    }
+    pages.choose(tab);
     return false;
   };
   onTap(parts.close, () => window.close());
   parts.help.tapped = () => Main.open('petHelp');
   parts.album.tapped = () => Main.open('petAlbum');
-  parts.relics.tapped = () => {
-    if (bestLevel() < relicsLevel()) tip(`宠物等级未达到${relicsLevel()}级`);
-    else Main.open('petRelics');
-  };
-  parts.switchPet.tapped = () => {
-    if (!switchPets()) return;
-    GameAudio?.playEff('shengxing');
-    pet.flyIn();
-    window.busy = true;
-    after(0.5, () => {
-      window.busy = false;
-    });
-    tip('宠物切换成功');
-  };
+  parts.relics.tapped = openRelics;
+  parts.switchPet.tapped = () => showOtherPet(window, pet);
   pet.flyIn();
   claimDailyBread();
   window.newDay = claimDailyBread;
