@@ -122,87 +122,128 @@ function grantDailyTickets(): void {
 
 const housePicture = (tab: LuckyTab): string => `mode/house-${LUCKY_TABS[tab].house}`;
 
+/** Opens the popup with the prizes of a draw. Shows `closingText` when the player closes it. */
+function openPrizes(tab: LuckyTab, gains: readonly Gain[], closingText: string): void {
+  // Players who already have all fragments get diamonds instead.
+  const diamonds = gains.find((gain) => gain.kind === 'diamond');
+  Main.open('getGiftItem', gains, {
+    title: '恭喜获得',
+    prize: housePicture(tab),
+    ...(tab !== 'shenqi' && { named: true }),
+    ...(diamonds && { note: `碎片已经全部集齐！多余的碎片兑换成${diamonds.num}钻石` }),
+    closed: () => tip(closingText),
+  });
+}
+
+/** Returns the tab that the lucky house opens with: the one for tickets if the player has any. */
+const firstTab = (): LuckyTab => (itemCount(ITEM.luckyTicket) > 0 ? 'choujiangquan' : 'chengPao');
+
+/** The tabs of the lucky house, and the draws on the current tab. */
+class LuckyHouse {
+  tab = firstTab();
+  readonly #window: GameWindow;
+  readonly #parts: LuckyParts;
+  readonly #animation: LuckyHouseAnimation;
+
+  constructor(window: GameWindow, parts: LuckyParts) {
+    this.#window = window;
+    this.#parts = parts;
+    this.#animation = new LuckyHouseAnimation(parts);
+    this.#turnTo(this.tab);
+    parts.tabs.mark(TABS.indexOf(this.tab));
+    parts.house.picture = housePicture(this.tab);
+  }
+
+  /** Opens the tab that the player has tapped. Returns false if it is locked or already open. */
+  choose(tab: LuckyTab): boolean {
+    const lock = lockOf(tab);
+    if (lock) tip(lock);
+    if (lock || tab === this.tab) return false;
+    this.#turnTo(tab);
+    this.#animation.changePicture(housePicture(tab));
+    return true;
+  }
+
+  /** Updates the prices, the red dot for tickets and the locks. */
+  update(): void {
+    const { tabs, locks } = this.#parts;
+    showPrices(this.#parts, this.tab);
+    tabs.point(TABS.indexOf('choujiangquan'), itemCount(ITEM.luckyTicket) > 0);
+    for (const [index, lock] of locks.children.entries()) lock.active = lockOf(TABS[index]) !== undefined;
+  }
+
+  buy(times: Times): void {
+    if (!checkConnect()) this.#showResult(draw(this.tab, times));
+  }
+
+  drawForVideo(): void {
+    const refusal = videoRefusal();
+    if (refusal) tip(refusal);
+    else watchVideo(() => this.#showResult(drawForVideo()));
+  }
+
+  #turnTo(tab: LuckyTab): void {
+    const { prizes, album } = this.#parts;
+    this.tab = tab;
+    for (const old of [...prizes.children]) old.destroy();
+    prizes.add(prizeRow(previewsOf(tab)));
+    album.active = tab === 'chengPao' || tab === 'choujiangquan';
+    showPrices(this.#parts, tab);
+  }
+
+  /** Shows the prizes of a draw, or the reason why it was refused. */
+  #showResult(result: Gain[] | string): void {
+    if (typeof result !== 'string') {
+      this.#showPrizes(result);
+      return;
+    }
+    GameAudio?.playEff('refused');
+    tip(result);
+  }
+
+  #showPrizes(gains: readonly Gain[]): void {
+    // Choose the text now: the tab may change during the animation, when the player's ticket pack arrives.
+    const closingText = this.tab === 'pvp' ? '碎片已收录，快去试试合成吧！' : '道具已放入背包';
+    this.#window.busy = true;
+    this.#animation.playDraw(bestPicture(this.tab, gains), gains.length > 1, () => {
+      this.#window.busy = false;
+      openPrizes(this.tab, gains, closingText);
+    });
+  }
+}
+
+/** Switches to the tab for tickets as soon as the player has bought the pack with tickets. */
+function watchTicketPack(window: GameWindow, { tabs }: LuckyParts): void {
+  if (packSecondsLeft('ticketPack') <= 0) return;
+  watchRecords(
+    window,
+    () => PlayerInfo.userData.zhanbubuyTime,
+    (end) => {
+      if (end === 0) tabs.choose(TABS.indexOf('choujiangquan'));
+    },
+  );
+}
+
 /** Opens the lucky house, 幸运屋, where players draw prizes for diamonds, tickets and points. */
 export function zhanbu(first?: LuckyTab): GameWindow | undefined {
   grantDailyTickets();
   const { node, parts } = luckyLayout();
   const window = new FullScreenWindow(node, (space) => arrangeLucky(parts, space));
-  const animation = new LuckyHouseAnimation(parts);
-  let tab: LuckyTab = itemCount(ITEM.luckyTicket) > 0 ? 'choujiangquan' : 'chengPao';
+  const house = new LuckyHouse(window, parts);
 
-  const turnTo = (next: LuckyTab) => {
-    tab = next;
-    for (const old of [...parts.prizes.children]) old.destroy();
-    parts.prizes.add(prizeRow(previewsOf(tab)));
-    parts.album.active = tab === 'chengPao' || tab === 'choujiangquan';
-    showPrices(parts, tab);
-  };
-  const showPrizes = (gains: readonly Gain[]) => {
-    const closingText = tab === 'pvp' ? '碎片已收录，快去试试合成吧！' : '道具已放入背包';
-    // Players who already have all fragments get diamonds instead.
-    const diamonds = gains.find((gain) => gain.kind === 'diamond');
-    window.busy = true;
-    animation.playDraw(bestPicture(tab, gains), gains.length > 1, () => {
-      window.busy = false;
-      Main.open('getGiftItem', gains, {
-        title: '恭喜获得',
-        prize: housePicture(tab),
-        ...(tab !== 'shenqi' && { named: true }),
-        ...(diamonds && { note: `碎片已经全部集齐！多余的碎片兑换成${diamonds.num}钻石` }),
-        closed: () => tip(closingText),
-      });
-    });
-  };
-  /** Shows the prizes of a draw, or the reason why it was refused. */
-  const showResult = (result: Gain[] | string) => {
-    if (typeof result !== 'string') return showPrizes(result);
-    GameAudio?.playEff('refused');
-    tip(result);
-  };
-  const buy = (times: Times) => {
-    if (!checkConnect()) showResult(draw(tab, times));
-  };
-  const offerVideo = () => {
-    const refusal = videoRefusal();
-    if (refusal) tip(refusal);
-    else watchVideo(() => showResult(drawForVideo()));
-  };
-
-  turnTo(tab);
-  parts.tabs.mark(TABS.indexOf(tab));
-  parts.house.picture = housePicture(tab);
   watchRecords(
     window,
     () => PlayerInfo.revision,
-    () => {
-      showPrices(parts, tab);
-      parts.tabs.point(TABS.indexOf('choujiangquan'), itemCount(ITEM.luckyTicket) > 0);
-      for (const [index, lock] of parts.locks.children.entries()) lock.active = lockOf(TABS[index]) !== undefined;
-    },
+    () => house.update(),
   );
   setUpPackButton(parts.offerBtn, 'ticketPack');
-  parts.tabs.onChoose = (index) => {
-    const lock = lockOf(TABS[index]);
-    if (lock) tip(lock);
-    if (lock || TABS[index] === tab) return false;
-    turnTo(TABS[index]);
-    animation.changePicture(housePicture(tab));
-    return true;
-  };
+  parts.tabs.onChoose = (index) => house.choose(TABS[index]);
   if (first) parts.tabs.choose(TABS.indexOf(first));
-  if (packSecondsLeft('ticketPack') > 0) {
-    watchRecords(
-      window,
-      () => PlayerInfo.userData.zhanbubuyTime,
-      (end) => {
-        // The player has just bought the pack with tickets: switch to the tab where they can use them.
-        if (end === 0) parts.tabs.choose(TABS.indexOf('choujiangquan'));
-      },
-    );
-  }
-  parts.one.tapped = () => (costsVideo(tab) ? offerVideo() : buy(1));
-  parts.ten.tapped = () => buy(10);
-  parts.help.tapped = () => (costsVideo(tab) ? tip('可以抽取技能和科技碎片') : Main.open('zhanbuOdds', tab));
+  watchTicketPack(window, parts);
+  parts.one.tapped = () => (costsVideo(house.tab) ? house.drawForVideo() : house.buy(1));
+  parts.ten.tapped = () => house.buy(10);
+  parts.help.tapped = () =>
+    costsVideo(house.tab) ? tip('可以抽取技能和科技碎片') : Main.open('zhanbuOdds', house.tab);
   parts.album.tapped = () => Main.open('zhanbuGods');
   onTap(parts.close, () => window.close());
   window.newDay = grantDailyTickets;
