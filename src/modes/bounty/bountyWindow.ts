@@ -6,7 +6,7 @@ import { after } from '../../engine/clock.ts';
 import { eachTick } from '../../engine/component.ts';
 import { ScrollList } from '../../engine/scroll.ts';
 import { GameAudio, Main } from '../../singletons.ts';
-import { FullScreenWindow, fitToScreen } from '../../ui/fullScreenWindow.ts';
+import { FullScreenWindow, fitToScreen, type ScreenArea } from '../../ui/fullScreenWindow.ts';
 import { lookOf } from '../../ui/gainLook.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
 import { onTap } from '../../ui/tap.ts';
@@ -15,7 +15,6 @@ import { bountyLayout, GOAL_HEIGHT, goalRow, LIST_WIDTH, ROW, resizeList } from 
 import { BountyList, MOVE_SECONDS } from './bountyList.ts';
 import {
   accept,
-  type Bounty,
   boardState,
   bounties,
   claim,
@@ -32,6 +31,8 @@ import {
   stateOf,
 } from './bountyRules.ts';
 import { GOALS } from './bountyTables.ts';
+
+type BountyParts = ReturnType<typeof bountyLayout>['parts'];
 
 const TITLES = ['悬赏令', '月度奖励'] as const;
 
@@ -86,78 +87,110 @@ const goalList = (onClaimed: (gains: readonly Gain[]) => void) =>
     },
   });
 
+/** The two pages of the window: the bounties and the monthly goals. */
+class BountyPages {
+  readonly board: BountyList;
+  readonly goals: ReturnType<typeof goalList>;
+  readonly #parts: BountyParts;
+
+  /** `onClaimed` receives the rewards that the player has claimed with a tap on a row. */
+  constructor(parts: BountyParts, onClaimed: (gains: readonly Gain[]) => void) {
+    this.#parts = parts;
+    this.board = parts.listNode.add(
+      new BountyList((bounty) => {
+        if (stateOf(bounty) === 'waiting') accept(bounty);
+        else onClaimed(claim(bounty));
+      }),
+    );
+    this.goals = parts.listNode.add(goalList(onClaimed));
+  }
+
+  resize(space: ScreenArea): void {
+    resizeList(this.board, space, true);
+    resizeList(this.goals, space, false);
+    this.update();
+  }
+
+  update(): void {
+    this.board.show(bounties());
+    this.goals.items = GOALS.map((_, goal) => goal);
+    this.#parts.claimAll.colour = bounties().some((bounty) => stateOf(bounty) === 'ended') ? 'green' : 'grey';
+    this.#showRedDots(this.#parts.tabs.chosen);
+  }
+
+  turnTo(tab: number): void {
+    const { titleNode, dayLb, footNode, monthLb } = this.#parts;
+    titleNode.text = TITLES[tab];
+    for (const part of [this.board, dayLb, footNode]) part.active = tab === 0;
+    for (const part of [this.goals, monthLb]) part.active = tab === 1;
+    this.board.offset = 0;
+    this.goals.offset = 0;
+    this.#showRedDots(tab);
+  }
+
+  #showRedDots(tab: number): void {
+    const { tabs } = this.#parts;
+    tabs.point(0, tab !== 0 && bounties().some((bounty) => stateOf(bounty) !== 'running'));
+    tabs.point(1, tab !== 1 && hasClaimableGoal());
+  }
+}
+
+/** Shows rewards that have been granted, after the claimed rows have left the list. */
+function showRewards(window: GameWindow, gains: readonly Gain[]): void {
+  if (gains.length === 0) return;
+  window.busy = true;
+  after(MOVE_SECONDS, () => {
+    window.busy = false;
+    Main.open('getGiftItem', gains, {});
+  });
+}
+
+function claimAll(window: GameWindow): void {
+  const gains = claim();
+  showRewards(window, gains);
+  if (gains.length === 0) tip('暂无可领取的奖励');
+}
+
+function acceptAll(board: BountyList): void {
+  if (accept() === 0) tip('暂无接受的悬赏令');
+  board.offset = 0;
+}
+
+/** Redraws the bounties after the player has confirmed it with the refresh button. */
+function redrawConfirmed(window: GameWindow, { refresh }: BountyParts): void {
+  // The window may have closed at midnight before the player confirmed. New bounties are free then.
+  if (!window.active || checkConnect()) return;
+  const refusal = redraw();
+  // Prevent an accidental double tap from paying for another redraw.
+  refresh.ignoreTapsFor(0.5);
+  if (!refusal) GameAudio?.playEff('buy');
+  tip(refusal ?? '刷新成功');
+}
+
 /** Opens the bounty board: players accept bounties, wait for them to end, and claim the rewards. */
 export function xuanshang(): GameWindow | undefined {
   openBoard();
   const { node, parts } = bountyLayout(monthLeft);
-  const { tabs, listNode } = parts;
-  const board = listNode.add(new BountyList(tapBounty));
-  const goals = listNode.add(goalList(showRewards));
+  const pages = new BountyPages(parts, (gains) => showRewards(window, gains));
   const window = new FullScreenWindow(node, (space) => {
     fitToScreen(parts, space);
-    resizeList(board, space, true);
-    resizeList(goals, space, false);
-    show();
+    pages.resize(space);
   });
 
-  /** Shows rewards that have been granted, after the claimed rows have left the list. */
-  function showRewards(gains: readonly Gain[]): void {
-    if (gains.length === 0) return;
-    window.busy = true;
-    after(MOVE_SECONDS, () => {
-      window.busy = false;
-      Main.open('getGiftItem', gains, {});
-    });
-  }
-  function tapBounty(bounty: Bounty): void {
-    if (stateOf(bounty) === 'waiting') accept(bounty);
-    else showRewards(claim(bounty));
-  }
-  function show(): void {
-    board.show(bounties());
-    goals.items = GOALS.map((_, goal) => goal);
-    parts.claimAll.colour = bounties().some((bounty) => stateOf(bounty) === 'ended') ? 'green' : 'grey';
-    showRedDots(tabs.chosen);
-  }
-  function turnTo(tab: number): void {
-    parts.titleNode.text = TITLES[tab];
-    for (const part of [board, parts.dayLb, parts.footNode]) part.active = tab === 0;
-    for (const part of [goals, parts.monthLb]) part.active = tab === 1;
-    board.offset = 0;
-    goals.offset = 0;
-    showRedDots(tab);
-  }
-  function showRedDots(tab: number): void {
-    tabs.point(0, tab !== 0 && bounties().some((bounty) => stateOf(bounty) !== 'running'));
-    tabs.point(1, tab !== 1 && hasClaimableGoal());
-  }
-  turnTo(0);
-  tabs.onChoose = turnTo;
+  pages.turnTo(0);
+  parts.tabs.onChoose = (tab) => pages.turnTo(tab);
   // Amounts of gold in the rewards grow with the player's stage.
-  watchRecords(window, () => `${boardState()} ${getStoreMoneyBaseNum().value}`, show);
-  eachTick(goals, () => {
+  watchRecords(
+    window,
+    () => `${boardState()} ${getStoreMoneyBaseNum().value}`,
+    () => pages.update(),
+  );
+  eachTick(pages.goals, () => {
     if (endMonth()) tip('月度成就已刷新', 3);
   });
-
-  parts.claimAll.tapped = () => {
-    const gains = claim();
-    showRewards(gains);
-    if (gains.length === 0) tip('暂无可领取的奖励');
-  };
-  parts.acceptAll.tapped = () => {
-    if (accept() === 0) tip('暂无接受的悬赏令');
-    board.offset = 0;
-  };
-  parts.refresh.tapped = () =>
-    confirmRedraw(() => {
-      // The window may have closed at midnight before the player confirmed. New bounties are free then.
-      if (!window.active || checkConnect()) return;
-      const refusal = redraw();
-      // Prevent an accidental double tap from paying for another redraw.
-      parts.refresh.ignoreTapsFor(0.5);
-      if (!refusal) GameAudio?.playEff('buy');
-      tip(refusal ?? '刷新成功');
-    });
+  parts.claimAll.tapped = () => claimAll(window);
+  parts.acceptAll.tapped = () => acceptAll(pages.board);
+  parts.refresh.tapped = () => confirmRedraw(() => redrawConfirmed(window, parts));
   parts.add.tapped = () => Main.open('bountyAdd');
   parts.help.tapped = () => Main.open('bountyHelp');
   onTap(parts.close, () => window.close());
