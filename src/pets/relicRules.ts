@@ -13,7 +13,6 @@ export const UNLOCK_LEVEL = 50;
 /** The relic that increases the range of light cannons. */
 const RANGE_RELIC = 5;
 
-export const NOT_ENOUGH_CRYSTALS = '上古晶石不足';
 export const RESET_PRICE = { kind: 'diamond', num: 100 } as const;
 
 /** Numbers of all relics, from 1 on. */
@@ -28,11 +27,15 @@ export const lastUnlocked = (): number => RELICS.findLast(isUnlocked)!;
 export const relicPrice = (relic: number, level = relicLevel(relic)): number =>
   Math.floor((2 * relics[relic - 1].price * (5 + 2 * level)) / 10);
 
+/** Returns whether only relic crystals are missing for an upgrade. */
+export const needsCrystals = (relic: number): boolean =>
+  isUnlocked(relic) && relicLevel(relic) < MAX_RELIC_LEVEL && itemCount(ITEM.relicCrystal) < relicPrice(relic);
+
 /** Returns the reason why a relic can't be upgraded, or undefined if it can. */
 export function relicRefusal(relic: number): string | undefined {
   if (!isUnlocked(relic)) return '该奇遇尚未解锁';
   if (relicLevel(relic) >= MAX_RELIC_LEVEL) return '该奇遇已满级';
-  return itemCount(ITEM.relicCrystal) < relicPrice(relic) ? NOT_ENOUGH_CRYSTALS : undefined;
+  return needsCrystals(relic) ? '上古晶石不足' : undefined;
 }
 
 export function upgradeRelic(relic: number): boolean {

@@ -16,6 +16,7 @@ import { MAX_RELIC_LEVEL, relicLevel } from './petRules.ts';
 import {
   isUnlocked,
   lastUnlocked,
+  needsCrystals,
   RELICS,
   RESET_PRICE,
   relicPrice,
@@ -97,10 +98,6 @@ class RelicAnimation {
       .start();
   }
 }
-
-/** Returns whether the player could upgrade a relic if they had more crystals. */
-const needsCrystals = (relic: number): boolean =>
-  isUnlocked(relic) && relicLevel(relic) < MAX_RELIC_LEVEL && itemCount(ITEM.relicCrystal) < relicPrice(relic);
 
 /** Upgrades a relic, or tells the player why that isn't possible. Returns whether another upgrade is possible. */
 function tryUpgrade(relic: number, animation: RelicAnimation): boolean {
