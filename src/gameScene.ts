@@ -1,5 +1,5 @@
 import { mountBattle } from './battle/mount.ts';
-import { battlePage } from './board/battlePage.ts';
+import { type BattlePage, battlePage } from './board/battlePage.ts';
 import { mountBoard } from './board/mount.ts';
 import type { WindowKind, WindowName } from './contracts/windows.ts';
 import { Clock } from './core/clock/clock.ts';
@@ -99,21 +99,8 @@ function prepare(scene: Node): void {
   PlayerInfo.startSaving();
 }
 
-/** Font sizes of numbers that appear in many windows, but not in the battle. They are prepared before a window opens. */
-const DIGIT_SIZES = [21, 22, 24, 28, 32, 36];
-
-/**
- * Creates the game scene: five pages over one background, the bottom bar, and `Main`, which starts everything in order.
- */
-export function createGameScene(stage: Stage): Node {
-  findChannel(host);
-  requestPaymentMethods();
-  const scene = new Node('game');
-  scene.add(backdrop(stage));
-  const page = battlePage();
-  const pages = [rankPage(stage), researchPage(), page.node, trialsPage(stage), storePage(stage)];
-  const cover = new LoadingCover(stage);
-  const node = new Node('Main');
+/** Keeps the size of the game node and the insets up to date with the screen. */
+function fitToStage(node: Node, stage: Stage): void {
   const resize = () => {
     const { width, height } = stage.root;
     // On wider screens the game keeps its width and stays in the middle.
@@ -125,43 +112,93 @@ export function createGameScene(stage: Stage): Node {
   };
   resize();
   stage.onResize(node, resize);
-  const pagesNode = node.add(new Node('pages'));
-  for (const each of pages) pagesNode.add(each);
+}
 
-  /** Grants the rewards that the previous session still owed to the player. */
+/** Loads the save and the data that depends on it. The returned function grants the rewards of earlier sessions. */
+function loadSave(): () => Gain[] {
+  loadData(PlayerInfo);
+  GameAudio?.loadTunes();
+  void fetchSkins(PlayerInfo.userData);
+  return owedRewards();
+}
+
+/** Applies the bonuses of medals and runes, and starts the bottom bar, the first tutorial, popups and invitations. */
+function startPlaying(): void {
+  for (const type of [1, 2] as const) updateMedalBuff(type);
+  unlockSlots();
+  updateInsertedStoneAttr();
+  bottom?.init();
+  if (PlayerInfo.userData.firstGame) after(1, () => Guide?.teach('firstGame'));
+  else if (channel.offersShortcut) host.offerShortcutAtStart();
+  // Wait for the next tick: the nodes that `reopenPopups` changes are not active before.
+  after(0, reopenPopups);
+  shareVisitByLink();
+  // Friends may accept an invitation long after it was sent.
+  if (PlayerInfo.userData.haveShared) Share.getRequestShareStart();
+}
+
+/** Font sizes of numbers that appear in many windows, but not in the battle. They are prepared before a window opens. */
+const DIGIT_SIZES = [21, 22, 24, 28, 32, 36];
+
+/** Loads what the player will need soon: windows, pictures, tunes and digits. */
+function preload(node: Node): void {
+  void preloadWindows();
+  preloadPictures(node);
+  watchRecords(
+    node,
+    () => isNear('rainbow'),
+    () => GameAudio?.loadTunes(),
+  );
+  prepareDigits(DIGIT_SIZES.map((size) => onColour(size)));
+}
+
+function showOwedRewards(main: Main, gains: readonly Gain[]): void {
+  const owed = mergeGains(gains);
+  if (owed.length > 0) main.open({ name: 'getGiftItem', turn: 'last' }, owed, { note: '上次没来得及领取的奖励' });
+}
+
+const windowNames = Object.keys(WINDOWS) as WindowName[];
+
+/** Adds the battle, the pet, the merge grid and the buttons to the battle page, and the bottom bar to `pagesNode`. */
+function fillBattlePage(parts: BattlePage, pagesNode: Node): void {
+  mountBattle(parts);
+  addPetToBattle(parts.mapNode);
+  if (host.sharing.recorder) parts.sideNode.add(recordButton()).place(325, -9);
+  mountBoard(
+    parts,
+    pagesNode,
+    windowNames.map((name) => ({ name, ...(WINDOWS[name] as WindowKind<never>) })),
+  );
+}
+
+/**
+ * Creates the game scene: five pages over one background, the bottom bar, and `Main`, which starts everything in order.
+ */
+export function createGameScene(stage: Stage): Node {
+  findChannel(host);
+  requestPaymentMethods();
+  const scene = new Node('game');
+  scene.add(backdrop(stage));
+  const { node: battle, parts } = battlePage();
+  const pages = [rankPage(stage), researchPage(), battle, trialsPage(stage), storePage(stage)];
+  const cover = new LoadingCover(stage);
+  const node = new Node('Main');
+  fitToStage(node, stage);
+  const pagesNode = node.add(new Node('pages'));
+  for (const page of pages) pagesNode.add(page);
+
   let grantOwedRewards: () => Gain[] = () => [];
   const main = new Main(pages, WINDOWS, {
     load() {
-      loadData(PlayerInfo);
-      GameAudio?.loadTunes();
-      void fetchSkins(PlayerInfo.userData);
-      grantOwedRewards = owedRewards();
+      grantOwedRewards = loadSave();
     },
     prepare: () => prepare(node),
     enter() {
       cover.lift();
-      for (const type of [1, 2] as const) updateMedalBuff(type);
-      unlockSlots();
-      updateInsertedStoneAttr();
-      bottom?.init();
-      if (PlayerInfo.userData.firstGame) after(1, () => Guide?.teach('firstGame'));
-      else if (channel.offersShortcut) host.offerShortcutAtStart();
-      // Wait for the next tick: the nodes that `reopenPopups` changes are not active before.
-      after(0, reopenPopups);
-      shareVisitByLink();
-      // Friends may accept an invitation long after it was sent.
-      if (PlayerInfo.userData.haveShared) Share.getRequestShareStart();
-      void preloadWindows();
-      preloadPictures(node);
-      watchRecords(
-        node,
-        () => isNear('rainbow'),
-        () => GameAudio?.loadTunes(),
-      );
-      prepareDigits(DIGIT_SIZES.map((size) => onColour(size)));
+      startPlaying();
+      preload(node);
       after(1, () => {
-        const owed = mergeGains(grantOwedRewards());
-        if (owed.length > 0) main.open({ name: 'getGiftItem', turn: 'last' }, owed, { note: '上次没来得及领取的奖励' });
+        showOwedRewards(main, grantOwedRewards());
         recallOrders(scene);
       });
       performance.mark('game');
@@ -170,16 +207,8 @@ export function createGameScene(stage: Stage): Node {
   publish('Main', Object.assign(main, mainFunctions));
   node.add(createGuide());
   publish('Stone', { checkUnlock: unlockSlots, hasFittingRune: hasFillableSlot });
-  mountBattle(page.parts);
-  addPetToBattle(page.parts.mapNode);
-  if (host.sharing.recorder) page.parts.sideNode.add(recordButton()).place(325, -9);
-  const names = Object.keys(WINDOWS) as WindowName[];
-  mountBoard(
-    page.parts,
-    pagesNode,
-    names.map((name) => ({ name, ...(WINDOWS[name] as WindowKind<never>) })),
-  );
-  for (const name of names) Object.defineProperty(game, name, { get: () => main.windowOf(name) });
+  fillBattlePage(parts, pagesNode);
+  for (const name of windowNames) Object.defineProperty(game, name, { get: () => main.windowOf(name) });
   node.addComponent(main);
   scene.add(node);
   scene.add(cover);
