@@ -18,11 +18,6 @@ interface Mixer {
   music: GainNode;
 }
 
-interface Track {
-  source: AudioBufferSourceNode;
-  gain: GainNode;
-}
-
 function openMixer(): Mixer {
   const context = new AudioContext();
   const master = new GainNode(context);
@@ -31,38 +26,51 @@ function openMixer(): Mixer {
   return { context, master, music };
 }
 
-/** Plays sounds through Web Audio. Browsers allow none before the first touch, so the mixer is created then. */
-export function webAudio(): AudioOutput {
-  /** Rendered sounds: one buffer for a tune, and one for each take of an effect. */
-  const buffers = new Map<string, AudioBuffer[]>();
-  const variation = new PlayVariation();
-  const effects: Record<string, Effect> = {};
-  const requested = new Set<string>();
-  let mixer: Mixer | undefined;
-  /** Name of the tune that should play. */
-  let currentTune: string | undefined;
-  let track: Track | undefined;
-  let suspended = false;
-  let suspendTimer: ReturnType<typeof setTimeout> | undefined;
+function fade(gain: GainNode, to: number, from = gain.context.currentTime): void {
+  gain.gain.setTargetAtTime(to, from, FADE / 4);
+}
 
-  function fade(gain: GainNode, to: number, from = gain.context.currentTime): void {
-    gain.gain.setTargetAtTime(to, from, FADE / 4);
+function toBuffer({ rate, channels }: Rendered): AudioBuffer {
+  const buffer = new AudioBuffer({
+    length: channels[0].length,
+    numberOfChannels: channels.length,
+    sampleRate: rate,
+  });
+  channels.forEach((channel, side) => {
+    buffer.copyToChannel(channel, side);
+  });
+  return buffer;
+}
+
+/** Renders sounds in a worker, each only once, and keeps them. */
+class RenderedSounds {
+  readonly effects: Record<string, Effect> = {};
+  /** One buffer for a tune, and one for each take of an effect. */
+  readonly #buffers = new Map<string, AudioBuffer[]>();
+  readonly #requested = new Set<string>();
+  readonly #onRendered: (name: string) => void;
+
+  constructor(onRendered: (name: string) => void) {
+    this.#onRendered = onRendered;
   }
 
-  function receive({ name, rate, channels }: Rendered): void {
-    const buffer = new AudioBuffer({
-      length: channels[0].length,
-      numberOfChannels: channels.length,
-      sampleRate: rate,
-    });
-    channels.forEach((channel, side) => {
-      buffer.copyToChannel(channel, side);
-    });
-    buffers.set(name, [...(buffers.get(name) ?? []), buffer]);
-    if (name === currentTune) startTrack();
+  get(name: string): readonly AudioBuffer[] | undefined {
+    return this.#buffers.get(name);
   }
 
-  function render(sounds: Sounds): void {
+  load(sounds: Sounds): void {
+    const added = { effects: this.#selectNew(sounds.effects), tunes: this.#selectNew(sounds.tunes) };
+    Object.assign(this.effects, added.effects);
+    if (Object.keys({ ...added.effects, ...added.tunes }).length > 0) this.#render(added);
+  }
+
+  /** Returns the sounds that were not requested before, and marks them as requested. */
+  #selectNew<T>(sounds: Record<string, T> = {}): Record<string, T> {
+    const isNew = ([name]: [string, T]) => !this.#requested.has(name) && this.#requested.add(name);
+    return Object.fromEntries(Object.entries(sounds).filter(isNew));
+  }
+
+  #render(sounds: Sounds): void {
     let worker: Worker;
     try {
       worker = new Worker(new URL('./renderWorker.ts', import.meta.url), { type: 'module' });
@@ -70,96 +78,115 @@ export function webAudio(): AudioOutput {
       // The embedding page may forbid workers. The game then stays silent.
       return;
     }
-    worker.onmessage = ({ data }: MessageEvent<Rendered>) => receive(data);
-    worker.onerror = () => setTimeout(render, RETRY_MS, sounds);
+    worker.onmessage = ({ data }: MessageEvent<Rendered>) => this.#receive(data);
+    worker.onerror = () => setTimeout(() => this.#render(sounds), RETRY_MS);
     worker.postMessage(sounds);
   }
 
-  /** Returns the sounds that were not requested before, and marks them as requested. */
-  function selectNew<T>(sounds: Record<string, T> = {}): Record<string, T> {
-    return Object.fromEntries(Object.entries(sounds).filter(([name]) => !requested.has(name) && requested.add(name)));
+  #receive(sound: Rendered): void {
+    const { name } = sound;
+    this.#buffers.set(name, [...(this.#buffers.get(name) ?? []), toBuffer(sound)]);
+    this.#onRendered(name);
+  }
+}
+
+class WebAudio implements AudioOutput {
+  readonly #sounds = new RenderedSounds((name) => {
+    if (name === this.#currentTune) this.#startTrack();
+  });
+  readonly #variation = new PlayVariation();
+  #mixer?: Mixer;
+  /** Name of the tune that should play. */
+  #currentTune?: string;
+  #track?: { source: AudioBufferSourceNode; gain: GainNode };
+  #suspended = false;
+  #suspendTimer?: ReturnType<typeof setTimeout>;
+
+  constructor() {
+    for (const event of ['pointerup', 'touchend', 'keydown']) {
+      addEventListener(event, () => this.#touched(), { capture: true, passive: true });
+    }
   }
 
-  function stopTrack(): void {
-    if (!track) return;
-    fade(track.gain, 0);
-    track.source.stop(track.gain.context.currentTime + FADE);
-    track = undefined;
+  load(sounds: Sounds): void {
+    this.#sounds.load(sounds);
   }
 
-  function startTrack(): void {
-    const buffer = currentTune && buffers.get(currentTune)?.[0];
-    if (!mixer || !buffer || track) return;
-    const gain = new GainNode(mixer.context, { gain: 0 });
-    const source = new AudioBufferSourceNode(mixer.context, { buffer, loop: true });
-    source.connect(gain).connect(mixer.music);
+  playEffect(name: string, higher = 0): void {
+    const takes = this.#sounds.get(name);
+    if (!this.#mixer || !takes || this.#suspended) return;
+    const { context, master, music } = this.#mixer;
+    // Skip sounds while the audio context is paused, or they would all play at once later. Only the touch that has
+    // just created the context is heard, as soon as it runs.
+    if (context.state !== 'running' && context.currentTime > 0) return;
+    const effect = this.#sounds.effects[name];
+    // Each pitch counts as an effect of its own, so that rising notes don't become softer.
+    const { take, speed, level } = this.#variation.play(name + higher, effect, takes, context.currentTime);
+    const source = new AudioBufferSourceNode(context, { buffer: take, playbackRate: speed * 2 ** (higher / 12) });
+    source.connect(new GainNode(context, { gain: level })).connect(master);
+    source.start();
+    if (!effect.overMusic) return;
+    music.gain.cancelScheduledValues(context.currentTime);
+    fade(music, LOWERED_MUSIC);
+    fade(music, 1, context.currentTime + take.duration);
+  }
+
+  playMusic(name?: string): void {
+    this.#currentTune = name;
+    this.#stopTrack();
+    this.#startTrack();
+  }
+
+  suspend(): void {
+    this.#suspended = true;
+    if (!this.#mixer) return;
+    const { context, master } = this.#mixer;
+    fade(master, 0);
+    clearTimeout(this.#suspendTimer);
+    this.#suspendTimer = setTimeout(() => context.suspend(), FADE * 1000);
+  }
+
+  resume(): void {
+    this.#suspended = false;
+    clearTimeout(this.#suspendTimer);
+    if (!this.#mixer) return;
+    fade(this.#mixer.master, 1);
+    this.#run();
+  }
+
+  #touched(): void {
+    if (!this.#mixer) {
+      this.#mixer = openMixer();
+      this.#startTrack();
+    }
+    this.#run();
+  }
+
+  #run(): void {
+    // This fails while a phone call uses the speaker. The next touch tries again.
+    if (!this.#suspended) this.#mixer?.context.resume().catch(() => {});
+  }
+
+  #startTrack(): void {
+    const buffer = this.#currentTune && this.#sounds.get(this.#currentTune)?.[0];
+    if (!this.#mixer || !buffer || this.#track) return;
+    const { context, music } = this.#mixer;
+    const gain = new GainNode(context, { gain: 0 });
+    const source = new AudioBufferSourceNode(context, { buffer, loop: true });
+    source.connect(gain).connect(music);
     source.start();
     fade(gain, 1);
-    track = { source, gain };
+    this.#track = { source, gain };
   }
 
-  function run(): void {
-    // This fails while a phone call uses the speaker. The next touch tries again.
-    if (!suspended) mixer?.context.resume().catch(() => {});
+  #stopTrack(): void {
+    if (!this.#track) return;
+    const { source, gain } = this.#track;
+    fade(gain, 0);
+    source.stop(gain.context.currentTime + FADE);
+    this.#track = undefined;
   }
-
-  function touched(): void {
-    if (!mixer) {
-      mixer = openMixer();
-      startTrack();
-    }
-    run();
-  }
-  for (const event of ['pointerup', 'touchend', 'keydown']) {
-    addEventListener(event, touched, { capture: true, passive: true });
-  }
-
-  return {
-    load(sounds) {
-      const added = { effects: selectNew(sounds.effects), tunes: selectNew(sounds.tunes) };
-      Object.assign(effects, added.effects);
-      if (Object.keys({ ...added.effects, ...added.tunes }).length > 0) render(added);
-    },
-
-    playEffect(name, higher = 0) {
-      const takes = buffers.get(name);
-      if (!mixer || !takes || suspended) return;
-      const { context, master, music } = mixer;
-      // Skip sounds while the audio context is paused, or they would all play at once later. Only the touch that has
-      // just created the context is heard, as soon as it runs.
-      if (context.state !== 'running' && context.currentTime > 0) return;
-      // Each pitch counts as an effect of its own, so that rising notes don't become softer.
-      const { take, speed, level } = variation.play(name + higher, effects[name], takes, context.currentTime);
-      const source = new AudioBufferSourceNode(context, { buffer: take, playbackRate: speed * 2 ** (higher / 12) });
-      source.connect(new GainNode(context, { gain: level })).connect(master);
-      source.start();
-      if (!effects[name].overMusic) return;
-      music.gain.cancelScheduledValues(context.currentTime);
-      fade(music, LOWERED_MUSIC);
-      fade(music, 1, context.currentTime + take.duration);
-    },
-
-    playMusic(name) {
-      currentTune = name;
-      stopTrack();
-      startTrack();
-    },
-
-    suspend() {
-      suspended = true;
-      if (!mixer) return;
-      const { context, master } = mixer;
-      fade(master, 0);
-      clearTimeout(suspendTimer);
-      suspendTimer = setTimeout(() => context.suspend(), FADE * 1000);
-    },
-
-    resume() {
-      suspended = false;
-      clearTimeout(suspendTimer);
-      if (!mixer) return;
-      fade(mixer.master, 1);
-      run();
-    },
-  };
 }
+
+/** Plays sounds through Web Audio. Browsers allow none before the first touch, so the mixer is created then. */
+export const webAudio = (): AudioOutput => new WebAudio();
