@@ -1,5 +1,5 @@
 import { ZERO } from './encoding.ts';
-import type { ResearchData, ResearchEntry, StarCannonRecord } from './records.ts';
+import type { MapRecord, ResearchData, ResearchEntry, StarCannonRecord } from './records.ts';
 
 /* Cannon levels. data/cannons.ts explains their ranges. */
 
@@ -12,6 +12,11 @@ export const isStar = (lv: number): boolean => lv >= FIRST_STAR;
 
 /** Whether this level is a god (light cannons) or a demon (shadow cannons). */
 export const isGod = (lv: number): boolean => lv >= FIRST_GOD;
+
+/** Returns whether a cannon may be placed. Each god and each demon can be on the field only once. */
+export function isShenMoCanSet({ type, lv }: { type: number; lv: number }, map: readonly MapRecord[]): boolean {
+  return !isGod(lv) || !map.some((record) => record.type === type && record.lv === lv);
+}
 
 /** Casts the `d` of a piece. Only call it for cannons with stars: the `d` of towers is a different record. */
 export const starDetail = (d: unknown): StarCannonRecord | undefined => d as StarCannonRecord | undefined;

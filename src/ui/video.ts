@@ -5,7 +5,7 @@ import { Node } from '../engine/node.ts';
 import { cancelTouches } from '../engine/touch.ts';
 import { askOnce } from '../host/askOnce.ts';
 import { host } from '../host/index.ts';
-import { AD, Main } from '../singletons.ts';
+import { AD, game, Main } from '../singletons.ts';
 
 export interface VideoOptions {
   /** Where the video is offered, as advertising services know it. */
@@ -42,9 +42,11 @@ export function watchVideo(
 ): void {
   if (cover && !cover.destroyed) return;
   cover = coverGame();
+  game.key = true;
   AD.rewardSence = place;
   AD.showRewardAd((result) => {
     cover?.destroy();
+    game.key = false;
     if (result === 1) {
       if (!uncounted) addQuestNum('lookAdNum');
       earned();

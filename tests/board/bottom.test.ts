@@ -1,6 +1,17 @@
-import { describe, expect, it } from 'vitest';
+import { afterEach, describe, expect, it, vi } from 'vitest';
 import type { UserData } from '../../src/core/records.ts';
+import { PAGE } from '../../src/data/pages.ts';
+import { onFailure } from '../../src/engine/failures.ts';
+import { defaultKit, type Kit, useKit } from '../../src/host/kit.ts';
+import { watchVideo } from '../../src/ui/video.ts';
 import { startGame } from '../startGame.ts';
+
+afterEach(() => {
+  useKit();
+  onFailure((error) => {
+    throw error;
+  });
+});
 
 /** Starts a game without cannons, so that no monster dies. */
 function begin(userData: Partial<UserData> = {}) {
@@ -100,6 +111,30 @@ describe('turning pages', () => {
     game.key = true;
     bottom.btnEvent(undefined, 1);
     expect(bottom.nowPage).toBe(2);
+  });
+
+  it.each<[string, Kit['showVideo'], seconds: number]>([
+    ['fails', (_place, { fail }) => fail(), 1],
+    [
+      'throws an error',
+      () => {
+        throw new Error('no script');
+      },
+      1,
+    ],
+    ['never reports its end', () => {}, 151],
+  ])('is possible again after a video that %s', (_how, showVideo, duration) => {
+    const { world, seconds } = begin();
+    const { bottom } = world;
+    const earned = vi.fn();
+    onFailure(() => {});
+    useKit({ ...defaultKit, showVideo });
+    watchVideo(earned);
+    bottom.btnEvent(undefined, PAGE.research);
+    expect(bottom.nowPage).toBe(PAGE.battle);
+    seconds(duration);
+    bottom.btnEvent(undefined, PAGE.research);
+    expect([bottom.nowPage, earned.mock.calls.length]).toEqual([PAGE.research, 0]);
   });
 
   it('shows red dots on pages with something to do, until they are opened', () => {

@@ -19,6 +19,15 @@ import type { Room } from '../../windows.ts';
 export const damage = (room: Room) => table.damage;
 `;
 
+const REFORMATTED_RULE = `import { table } from "../../data/table.ts"
+import type { Room } from '../../windows.ts';
+
+/** Damage of a shot. It was in './damage.ts' before. */
+export const damage = (
+  room: Room, // The room doesn't matter yet.
+) => table.damage;
+`;
+
 beforeEach(() => {
   root = mkdtempSync(join(tmpdir(), 'rules-'));
   write('src/matches/core/shots.ts', RULE);
@@ -33,6 +42,8 @@ it.each([
   ['another rule', 'src/matches/core/shots.ts', RULE.replace('damage;', 'damage * 2;'), false],
   ['a number in an imported table', 'src/data/table.json', '{ "damage": 101 }', false],
   ['a new file of rules', 'src/matches/core/skills.ts', '', false],
+  ['comments and formatting', 'src/matches/core/shots.ts', REFORMATTED_RULE, true],
+  ['the formatting of an imported table', 'src/data/table.json', '{\n  "damage": 100\n}\n', true],
   ['Windows line endings', 'src/matches/core/shots.ts', RULE.replaceAll('\n', '\r\n'), true],
   ['a window of which the rules only import a type', 'src/windows.ts', 'export interface Room { text: string }', true],
 ])('the hash changes only with the rules: %s', (_, file, text, same) => {

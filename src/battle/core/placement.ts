@@ -1,14 +1,10 @@
-import { isGod } from '../../core/cannonKinds.ts';
+import { isShenMoCanSet } from '../../core/cannonKinds.ts';
 import { isOpen } from '../../core/features.ts';
 import type { BoxData, Cell, GridRecord, MapRecord, PieceType } from '../../core/records.ts';
 import { sameCell } from '../../core/roads.ts';
 import type { MapLayout } from './model.ts';
 
 /** Automatic placement of cannons. It changes only the saved records, not the battlefield. */
-
-/** Returns whether a cannon may be added. Each god and each demon can be on the field only once. */
-const canAdd = (standing: readonly MapRecord[], type: PieceType, level: number): boolean =>
-  !isGod(level) || !standing.some((record) => record.type === type && record.lv === level);
 
 const gridOf = (boxData: BoxData, type: PieceType): GridRecord[] => boxData[`haveBoxType${type}`];
 
@@ -52,7 +48,7 @@ function fillFreeCells(boxData: BoxData, layout: MapLayout, bestStage: number): 
   const placed = new Set<GridRecord>();
   const place = (type: 1 | 2, record: GridRecord | undefined) => {
     const cell = free[0];
-    if (!record || !cell || !canAdd(mapBox, type, record.lv)) return;
+    if (!record || !cell || !isShenMoCanSet({ type, lv: record.lv }, mapBox)) return;
     free.shift();
     mapBox.push(withDetail({ type, lv: record.lv, ...cell }, record));
     placed.add(record);

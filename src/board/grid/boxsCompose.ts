@@ -1,4 +1,5 @@
 import type { BoardTab, ComposeBoxsApi, HeldPiece } from '../../contracts/board.ts';
+import { isShenMoCanSet } from '../../core/cannonKinds.ts';
 import { getStarPaoResult } from '../../core/cannonRules.ts';
 import { random } from '../../core/chance.ts';
 import { checkConnect } from '../../core/connection.ts';
@@ -30,7 +31,6 @@ import { type Board, currentBoard, type Piece, tabOf } from '../rules/board.ts';
 import { addPiece, build } from '../rules/building.ts';
 import { type DropContext, drop } from '../rules/dropping.ts';
 import { type Merged, starsOf } from '../rules/merging.ts';
-import { isShenMoCanSet } from '../rules/placing.ts';
 import { sortGrid } from '../rules/sorting.ts';
 import { checkCanAdd, isTabFull, piecesOnTab, repairGrid, tabLock } from '../rules/tabs.ts';
 import { Drag, type DraggedPiece, flyBack, type Spot } from './drag.ts';

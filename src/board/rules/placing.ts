@@ -1,13 +1,8 @@
-import { isGod } from '../../core/cannonKinds.ts';
+import { isShenMoCanSet } from '../../core/cannonKinds.ts';
 import type { MapRecord, TowerRecord } from '../../core/records.ts';
 import { BOARD_TEXT } from '../../data/board.ts';
 import { talouMaxCount } from '../../data/towers.ts';
 import type { Piece } from './board.ts';
-
-/** Returns whether a cannon may be placed. Each god and each demon can be on the field only once. */
-export function isShenMoCanSet({ type, lv }: { type: number; lv: number }, map: readonly MapRecord[]): boolean {
-  return !isGod(lv) || !map.some((record) => record.type === type && record.lv === lv);
-}
 
 const towerKind = (piece: { d?: unknown }): number => (piece.d as TowerRecord | undefined)?.t ?? 0;
 
