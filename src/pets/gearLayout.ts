@@ -5,7 +5,6 @@ import { Button } from '../ui/button.ts';
 import { Capsule } from '../ui/capsule.ts';
 import { onPanel, Popup } from '../ui/popup.ts';
 import { COLOUR, onColour, onPaper } from '../ui/style.ts';
-import { SECONDARY, SECONDARY_ON_DARK } from '../ui/textColours.ts';
 import { GearCell, type GearLook } from './gearCell.ts';
 
 interface ListedGear extends GearLook {
@@ -19,7 +18,7 @@ const details = <Name extends string>(name: Name, x: number, caption: string, em
     { x, y: 274 },
     sprite('', 'ui/cell-empty', { width: 304, height: 296 }),
     custom('', new Capsule(caption, { width: 132 }), { y: 144 }),
-    label(`${name}Empty`, empty, onColour(26, SECONDARY_ON_DARK)),
+    label(`${name}Empty`, empty, onColour(26, COLOUR.secondaryOnDark)),
     group(
       name,
       { active: false },
@@ -56,8 +55,8 @@ export const gearLayout = (select: (gear: ListedGear) => void) =>
       }),
       { y: -74 },
     ),
-    label('noGear', '暂无该部位装备\n外出游历有几率带回', onPaper(27, SECONDARY), { y: -74, active: false }),
-    label('count', '', onPaper(24, SECONDARY), { y: -284 }),
+    label('noGear', '暂无该部位装备\n外出游历有几率带回', onPaper(27, COLOUR.secondary), { y: -74, active: false }),
+    label('count', '', onPaper(24, COLOUR.secondary), { y: -284 }),
     custom('recycleAllBtn', new Button('批量回收', { colour: 'blue', width: 190, height: 100 }), { x: -212, y: -368 }),
     custom('recycleBtn', new Button('回收', { colour: 'yellow', width: 170, height: 100 }), { x: -22, y: -368 }),
     custom('wearBtn', new Button('佩戴', { width: 230, height: 100, style: onColour(38) }), { x: 188, y: -368 }),

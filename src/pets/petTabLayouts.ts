@@ -7,8 +7,7 @@ import { ItemCell } from '../ui/itemCell.ts';
 import { PetView } from '../ui/petView.ts';
 import { UPGRADE_ROWS } from '../ui/podium.ts';
 import { Price } from '../ui/price.ts';
-import { onColour, onPaper } from '../ui/style.ts';
-import { SECONDARY } from '../ui/textColours.ts';
+import { COLOUR, onColour, onPaper } from '../ui/style.ts';
 import { GearCell } from './gearCell.ts';
 
 const LEFT = { align: 'left' } as const;
@@ -25,7 +24,7 @@ const offer = <Name extends string, Action extends string>(
     150,
     custom('', new ItemCell(picture, 0, '', 108), { x: -276, y: 4 }),
     label(name, '', onPaper(33), { x: -204, y: 28 }, { ...LEFT, fitWidth: 310 }),
-    label(`${name}Hint`, hint, onPaper(24, SECONDARY), { x: -204, y: -20 }, { ...LEFT, fitWidth: 310 }),
+    label(`${name}Hint`, hint, onPaper(24, COLOUR.secondary), { x: -204, y: -20 }, { ...LEFT, fitWidth: 310 }),
     custom(action, new Button(text, { colour: 'blue', width: 196, height: 96, style: onColour(34) }), { x: 232, y: 2 }),
   );
 

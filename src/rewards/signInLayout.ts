@@ -3,8 +3,7 @@ import { custom, group, label } from '../engine/tree.ts';
 import { Button, MAIN } from '../ui/button.ts';
 import { type Day, DayCell } from '../ui/dayCell.ts';
 import { onPanel, Popup } from '../ui/popup.ts';
-import { onPaper } from '../ui/style.ts';
-import { SECONDARY } from '../ui/textColours.ts';
+import { COLOUR, onPaper } from '../ui/style.ts';
 
 const CELL = { width: 146, height: 186, gap: 10 };
 
@@ -31,7 +30,7 @@ export const weekLayout = () => {
       day('day5', 1, 1),
       day('day6', 2, 1, true),
     ),
-    label('tip', '完成所有签到后，次日会刷新成30日签到', onPaper(25, SECONDARY), { y: -157 }),
+    label('tip', '完成所有签到后，次日会刷新成30日签到', onPaper(25, COLOUR.secondary), { y: -157 }),
     custom('signBtn', new Button('签到', MAIN), { y: -243 }),
   );
 };
@@ -52,7 +51,7 @@ export const monthLayout = () => {
     'bg30',
     popup,
     custom('list', list, { y: 66 }),
-    label('tip', '完成所有签到后，次日会重置', onPaper(25, SECONDARY), { y: -324 }),
+    label('tip', '完成所有签到后，次日会重置', onPaper(25, COLOUR.secondary), { y: -324 }),
     custom('signBtn', new Button('签到', MAIN), { y: -410 }),
   );
 };

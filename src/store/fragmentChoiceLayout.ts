@@ -6,9 +6,8 @@ import { MAIN } from '../ui/button.ts';
 import { BuyButton } from '../ui/buyButton.ts';
 import { ItemCell } from '../ui/itemCell.ts';
 import { onPanel, Popup } from '../ui/popup.ts';
-import { onPaper } from '../ui/style.ts';
+import { COLOUR, onPaper } from '../ui/style.ts';
 import { onTap } from '../ui/tap.ts';
-import { SECONDARY } from '../ui/textColours.ts';
 
 const CELL = 132;
 const STEP = { x: 184, y: 196 };
@@ -60,7 +59,7 @@ export const fragmentChoiceLayout = (title: string) =>
   onPanel(
     'popup',
     new Popup({ width: 640, height: 700, title }),
-    label('about', '任选1个碎片', onPaper(27, SECONDARY), { y: 262 }),
+    label('about', '任选1个碎片', onPaper(27, COLOUR.secondary), { y: 262 }),
     sprite('', 'ui/row', { y: 36, width: 572, height: 408 }),
     custom('candidates', new Candidates(5), { y: 54 }),
     custom('okBtn', new BuyButton('point', '15 兑换', MAIN), { y: -240 }),

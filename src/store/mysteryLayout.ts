@@ -19,7 +19,7 @@ export function mysteryLayout(height: number) {
     {},
     sprite('', 'ui/counter', { x: -122, y: 6 - HEAD_HEIGHT / 2, width: 464, height: 58 }),
     sprite('', 'icon/clock', { x: -318, y: 6 - HEAD_HEIGHT / 2, scale: 0.9 }),
-    custom('refreshTime', new TickingText(onColour(27, COLOUR.running)), { x: -108, y: 8 - HEAD_HEIGHT / 2 }),
+    custom('refreshTime', new TickingText(onColour(27, COLOUR.positiveOnDark)), { x: -108, y: 8 - HEAD_HEIGHT / 2 }),
     custom('refreshBtn', new BuyButton('diamond', '100 刷新', { width: 232, height: 76 }), {
       x: 238,
       y: 6 - HEAD_HEIGHT / 2,

@@ -3,8 +3,7 @@ import { MAIN } from '../ui/button.ts';
 import { BuyButton } from '../ui/buyButton.ts';
 import { ItemCell } from '../ui/itemCell.ts';
 import { onPanel, Popup } from '../ui/popup.ts';
-import { onPaper, TEXT } from '../ui/style.ts';
-import { SECONDARY } from '../ui/textColours.ts';
+import { COLOUR, onPaper, TEXT } from '../ui/style.ts';
 import { OldPrice } from './oldPrice.ts';
 
 const SIZE = { width: 590, height: 610 };
@@ -19,7 +18,7 @@ export const mysteryOfferLayout = () =>
     sprite('band', 'ui/band-0', { y: TOP + 12, width: 430, height: 92 }),
     label('name', '', TEXT.title, { y: TOP + 22 }, { fitWidth: 310 }),
     custom('item', new ItemCell('', 0, '', 138), { y: TOP - 126 }),
-    label('count', '', onPaper(27, SECONDARY), { y: TOP - 220 }),
+    label('count', '', onPaper(27, COLOUR.secondary), { y: TOP - 220 }),
     sprite('', 'ui/row', { y: TOP - 316, width: 514, height: 146 }),
     label('desc', '', { ...onPaper(25), lineHeight: 1.42 }, { y: TOP - 316 }, { maxWidth: 470 }),
     custom('oldPrice', new OldPrice(), { y: TOP - 422 }),

@@ -5,8 +5,7 @@ import { TINT } from '../ui/capsule.ts';
 import { onPanel, Popup } from '../ui/popup.ts';
 import { PrizeCell } from '../ui/prizeCell.ts';
 import { ProgressBar } from '../ui/progress.ts';
-import { onColour, onPaper } from '../ui/style.ts';
-import { SECONDARY } from '../ui/textColours.ts';
+import { COLOUR, onColour, onPaper } from '../ui/style.ts';
 import { LevelTabs } from './levelTabs.ts';
 import { VipBadge } from './vipBadge.ts';
 
@@ -78,7 +77,7 @@ export function vipLayout(sells = true, support = '如有充值长时间不到�
     label(
       '',
       support,
-      { ...onPaper(21, SECONDARY), lineHeight: 1.4 },
+      { ...onPaper(21, COLOUR.secondary), lineHeight: 1.4 },
       { x: 16, y: row.pay, active: sells },
       { align: 'left', maxWidth: 290 },
     ),

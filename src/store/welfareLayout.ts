@@ -1,8 +1,7 @@
 import { custom, group } from '../engine/tree.ts';
 import { PieceView } from '../ui/pieceView.ts';
 import { Sections } from '../ui/sections.ts';
-import { onPaper } from '../ui/style.ts';
-import { SECONDARY } from '../ui/textColours.ts';
+import { COLOUR, onPaper } from '../ui/style.ts';
 import { TickingText } from '../ui/tickingText.ts';
 import { ExchangeList } from './exchangeRow.ts';
 import { OfferGrid, PAGE_WIDTH } from './offerGrid.ts';
@@ -35,7 +34,7 @@ export function welfareLayout(height: number) {
     }
   }
   /** Countdown to the next free draw, in the place of the first card's note. */
-  const freeIn = draws.cards[0].add(new TickingText(onPaper(22, SECONDARY)));
+  const freeIn = draws.cards[0].add(new TickingText(onPaper(22, COLOUR.secondary)));
   freeIn.y = 106 - card / 2;
   const parts = {
     draws,

@@ -43,7 +43,7 @@ export class Countdown extends TickingText {
     format: keyof typeof TIME_FORMAT = 'clock',
     { size = 21, prefix = '' }: { size?: number; prefix?: string } = {},
   ) {
-    super(onColour(size, COLOUR.running));
+    super(onColour(size, COLOUR.positiveOnDark));
     let shown = Number.NaN;
     const show = () => {
       const seconds = Math.max(0, Math.ceil(left()));

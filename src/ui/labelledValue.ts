@@ -2,7 +2,6 @@ import { Label } from '../engine/label.ts';
 import { Node } from '../engine/node.ts';
 import { Sprite } from '../engine/sprite.ts';
 import { COLOUR, onColour } from './style.ts';
-import { SECONDARY_ON_DARK } from './textColours.ts';
 
 const HEIGHT = 46;
 const GAP = 6;
@@ -14,7 +13,7 @@ const MAIN_VALUE_STYLE = onColour(33, COLOUR.gold);
 export class LabelledValue extends Node {
   readonly #background = this.add(new Sprite('ui/fact'));
   readonly #icon = this.add(new Sprite());
-  readonly #name = this.add(new Label('', onColour(23, SECONDARY_ON_DARK), { align: 'left' }));
+  readonly #name = this.add(new Label('', onColour(23, COLOUR.secondaryOnDark), { align: 'left' }));
   readonly #value = this.add(new Label('', VALUE_STYLE, { align: 'left' }));
   #text = '';
 

@@ -1,16 +1,32 @@
 import type { TextStyle } from '../engine/textStyle.ts';
 
-/** Colours and text styles of the game. */
-
+/** Colour of outlines and shadows. */
 export const INK = '#231F45';
 
+/** Text colours. Names with `OnDark` are for dark backgrounds. */
 export const COLOUR = {
   white: '#FFFFFF',
   gold: '#FFE682',
   diamond: '#BDF3FF',
-  running: '#8CFF6B',
-  paper: '#5A3A22',
   chosenTab: '#65331F',
+
+  /** Normal text on paper. */
+  paper: '#5A3A22',
+  /** Less important text on paper. */
+  secondary: '#9A7650',
+  /** Good values on paper. */
+  positive: '#2F8A2B',
+  /** The most important values on paper. */
+  emphasis: '#C4610A',
+  /** Amounts of which the player has too little. */
+  insufficient: '#D8281E',
+
+  /** Good values and countdowns. */
+  positiveOnDark: '#8CFF6B',
+  /** Something that isn't available yet. */
+  unavailableOnDark: '#9AA4D8',
+  /** Less important text. */
+  secondaryOnDark: '#B8C4F4',
 } as const;
 
 /** Converts a colour into the form that text styles need. */
@@ -21,6 +37,14 @@ export const onColour = (size: number, colour: string = COLOUR.white): TextStyle
 
 /** Text on paper panels: brown, without an outline. */
 export const onPaper = (size: number, colour: string = COLOUR.paper): TextStyle => ({ size, colour });
+
+/** Long text on dark backgrounds. A full outline would make it hard to read. */
+export const onDark = (size: number): TextStyle => ({
+  ...onColour(size, '#D5DCFF'),
+  strokeWidth: 0.12,
+  shadow: 0,
+  lineHeight: 1.4,
+});
 
 export const TEXT = {
   title: onColour(48),

@@ -15,7 +15,7 @@ import {
   unlockSlots,
 } from '../../src/growth/runeBoard/slots.ts';
 import { canUpgrade, getStoneAttr, upgradeRune } from '../../src/growth/runes.ts';
-import { INSUFFICIENT } from '../../src/ui/textColours.ts';
+import { COLOUR } from '../../src/ui/style.ts';
 import { type StartOptions, startGame } from '../startGame.ts';
 
 /** Level and spare copies of runes, by id. */
@@ -109,7 +109,7 @@ describe('chests', () => {
     game.seconds(1);
     const window = game.game.stoneBuyNode!;
     const price = window.find('onePrice')!.children.find((part) => part instanceof Label && part.text === '0') as Label;
-    expect(price.colour).not.toBe(INSUFFICIENT);
+    expect(price.colour).not.toBe(COLOUR.insufficient);
     expect(buyRunes(ONE)).toEqual([0]);
     expect([gems(), stoneData.haveStone[0]!.num]).toEqual([0, 1]);
   });

@@ -5,7 +5,6 @@ import { ItemCell } from '../../ui/itemCell.ts';
 import { NodeGrid } from '../../ui/nodeGrid.ts';
 import { onPanel, Popup } from '../../ui/popup.ts';
 import { COLOUR, onColour, onPaper } from '../../ui/style.ts';
-import { EMPHASIS, SECONDARY } from '../../ui/textColours.ts';
 
 const DAYS = 20;
 const CELL = { width: 118, height: 146, stepX: 126, stepY: 154 };
@@ -40,13 +39,13 @@ export const luxuryGiftLayout = () => {
     'mrhlNode',
     popup,
     custom('itemsNode', days(), { y: 198 }),
-    label('rule', '', onPaper(25, SECONDARY), { y: -136 }),
+    label('rule', '', onPaper(25, COLOUR.secondary), { y: -136 }),
     group(
       'bottomItems',
       { y: -302 },
       sprite('', 'ui/row', { y: 38, width: 618, height: 212 }),
       label('', '今日充值', onPaper(26), { x: -222, y: 22 }),
-      label('paid', '0元', onPaper(36, EMPHASIS), { x: -222, y: -14 }, { fitWidth: 130 }),
+      label('paid', '0元', onPaper(36, COLOUR.emphasis), { x: -222, y: -14 }, { fitWidth: 130 }),
       sprite('', 'ui/bar', { x: BAR_X, width: BAR_WIDTH + 8, height: 34 }),
       sprite('bar', 'ui/bar-yellow', { x: BAR_X - BAR_WIDTH / 2, anchorX: 0, width: 0, height: 26 }),
       largePaymentGift('item20', 68),

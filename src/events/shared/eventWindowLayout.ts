@@ -83,5 +83,5 @@ export const pageHeading = (heading: string, y = 0) =>
     '',
     { y: y - 24 },
     label('heading', heading, onColour(32, COLOUR.gold), {}, { fitWidth: 680 }),
-    label('timeLb', '', onColour(23, COLOUR.running), { y: -36 }),
+    label('timeLb', '', onColour(23, COLOUR.positiveOnDark), { y: -36 }),
   );

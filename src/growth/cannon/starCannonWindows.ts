@@ -5,7 +5,7 @@ import { tip } from '../../core/tip.ts';
 import { bookConfig } from '../../data/items.ts';
 import { boxsMap, GameAudio, Main, PlayerInfo } from '../../singletons.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
-import { EMPHASIS } from '../../ui/textColours.ts';
+import { COLOUR } from '../../ui/style.ts';
 import { type Paragraphs, TextPopup } from '../../ui/textPopup.ts';
 import { watchRecords } from '../../ui/watchRecords.ts';
 import { attributesLayout } from './attributesLayout.ts';
@@ -111,7 +111,7 @@ export function bookHall(detail: StarCannonRecord): GameWindow | undefined {
   /** Updates the texts about the selected books: what they do, and how many the player needs. */
   function showSelected(): void {
     const { name, desc } = bookConfig[kind];
-    parts.desc.text = `<color=${EMPHASIS}>古书残卷·${name}</color>：${desc}`;
+    parts.desc.text = `<color=${COLOUR.emphasis}>古书残卷·${name}</color>：${desc}`;
     const orb = orbOf(detail);
     const price = booksFor(detail, kind);
     const canPay = heldBooks(kind) >= price;

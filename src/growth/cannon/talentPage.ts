@@ -1,7 +1,7 @@
 import { itemCount } from '../../core/bag.ts';
 import { isGod } from '../../core/cannonKinds.ts';
 import { ITEM } from '../../data/itemIds.ts';
-import { POSITIVE } from '../../ui/textColours.ts';
+import { COLOUR } from '../../ui/style.ts';
 import { talentText } from './skills.ts';
 import { showOnPodium } from './starCannonLayout.ts';
 import type { StarCannonPage, StarCannonScreen } from './starCannonScreen.ts';
@@ -24,7 +24,7 @@ export function talentPage(screen: StarCannonScreen): StarCannonPage {
       screen.parts.level.text = `等级${talent}`;
       parts.name.text = `天赋（${talent}级）`;
       parts.steps.reached = talent;
-      parts.desc.text = talentText(cannon, POSITIVE);
+      parts.desc.text = talentText(cannon, COLOUR.positive);
       parts.cost.active = price > 0;
       parts.cost.show(gems, price, gems >= price);
       parts.inlay.point = price > 0 && gems >= price;

@@ -121,7 +121,7 @@ export class TowerPage {
       towerName.colour = scoreColour(n);
     } else {
       towerName.text = '塔楼未放入，可建造新塔楼';
-      towerName.colour = COLOUR.running;
+      towerName.colour = COLOUR.positiveOnDark;
     }
     for (const place of PLACES) this.#showSkill(place);
     this.#flashChanges();

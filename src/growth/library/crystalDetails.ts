@@ -2,7 +2,7 @@ import { equipStrToList } from '../../core/crystals.ts';
 import type { StarCannonRecord } from '../../core/records.ts';
 import { Main } from '../../singletons.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
-import { POSITIVE, SECONDARY } from '../../ui/textColours.ts';
+import { COLOUR } from '../../ui/style.ts';
 import { watchRecords } from '../../ui/watchRecords.ts';
 import { slotOf, unequipCrystal } from '../cannon/equippedCrystals.ts';
 import { crystalDetailsLayout, SET_TINT } from './crystalDetailsLayout.ts';
@@ -18,7 +18,7 @@ export function crystalDetails(kind: number, grade: number, cannon?: StarCannonR
   parts.kind.text = `装备类型：${type}`;
   parts.quality.text = `品质：${grade + 1}`;
   // Highlight the value, which begins with a plus sign.
-  parts.effect.text = effect.replace(/\+.*/, `<color=${POSITIVE}>$&</c>`);
+  parts.effect.text = effect.replace(/\+.*/, `<color=${COLOUR.positive}>$&</c>`);
 
   const sameGrade = cannon ? equipStrToList(cannon.eq).filter(({ lv }) => lv === grade).length : 0;
   parts.setTitle.text = cannon ? `【套装属性（${sameGrade}/4）】` : '【套装属性】';
@@ -30,7 +30,7 @@ export function crystalDetails(kind: number, grade: number, cannon?: StarCannonR
   for (const [index, [line, tag]] of lines.entries()) {
     const isActive = sameGrade >= index + 2;
     line.text = sets[index];
-    line.colour = isActive ? POSITIVE : SECONDARY;
+    line.colour = isActive ? COLOUR.positive : COLOUR.secondary;
     tag.tint = isActive ? SET_TINT.on : SET_TINT.off;
   }
 

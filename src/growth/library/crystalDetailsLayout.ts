@@ -3,8 +3,7 @@ import { Button } from '../../ui/button.ts';
 import { TINT } from '../../ui/capsule.ts';
 import { CrystalCell } from '../../ui/crystalCell.ts';
 import { onPanel, Popup } from '../../ui/popup.ts';
-import { onColour, onPaper } from '../../ui/style.ts';
-import { SECONDARY } from '../../ui/textColours.ts';
+import { COLOUR, onColour, onPaper } from '../../ui/style.ts';
 
 /** A line with a set bonus and the number of crystals that it needs. */
 const setLine = <Name extends string>(name: Name, y: number, pieces: string) =>
@@ -32,7 +31,7 @@ export const crystalDetailsLayout = () =>
     setLine('set2', 8, '二件激活'),
     setLine('set3', -52, '三件激活'),
     setLine('set4', -112, '四件激活'),
-    label('stock', '', onPaper(28, SECONDARY), { y: -216 }),
+    label('stock', '', onPaper(28, COLOUR.secondary), { y: -216 }),
     group(
       'change',
       { y: -280, active: false },

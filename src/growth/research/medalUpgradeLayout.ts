@@ -5,8 +5,7 @@ import { NodeGrid } from '../../ui/nodeGrid.ts';
 import { OrdinaryCannonCell } from '../../ui/ordinaryCannonCell.ts';
 import { onPanel, Popup } from '../../ui/popup.ts';
 import { Price } from '../../ui/price.ts';
-import { onPaper } from '../../ui/style.ts';
-import { POSITIVE, SECONDARY } from '../../ui/textColours.ts';
+import { COLOUR, onPaper } from '../../ui/style.ts';
 import { MedalDisc } from './medalButton.ts';
 
 const KINDS = 12;
@@ -18,9 +17,9 @@ const effect = <Name extends string>(name: Name, caption: string, x: number) =>
   group(
     '',
     { x },
-    label('', caption, onPaper(24, SECONDARY), { y: 38 }),
+    label('', caption, onPaper(24, COLOUR.secondary), { y: 38 }),
     label(`${name}Kind`, '', onPaper(25), { y: 2 }, { fitWidth: 220 }),
-    label(`${name}Value`, '', onPaper(38, POSITIVE), { y: -38 }),
+    label(`${name}Value`, '', onPaper(38, COLOUR.positive), { y: -38 }),
   );
 
 /** Popup that buys a medal's next level: current and next bonus, and the cannons that still lack research levels. */
@@ -30,7 +29,7 @@ export const fastLevelLayout = () =>
     new Popup({ width: 690, height: 1100, title: '快速升级' }),
     custom('medal', new MedalDisc(150), { x: -210, y: 416 }),
     label('name', '', onPaper(40), { x: -110, y: 444 }, { align: 'left' }),
-    label('level', '', onPaper(28, SECONDARY), { x: -110, y: 394 }, { align: 'left' }),
+    label('level', '', onPaper(28, COLOUR.secondary), { x: -110, y: 394 }, { align: 'left' }),
     sprite(
       '',
       'ui/row',

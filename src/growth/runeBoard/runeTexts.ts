@@ -1,7 +1,7 @@
 import { decodeNum } from '../../core/encoding.ts';
 import { runeValue } from '../../core/runeValues.ts';
 import { PlayerInfo } from '../../singletons.ts';
-import { POSITIVE } from '../../ui/textColours.ts';
+import { COLOUR } from '../../ui/style.ts';
 import { canUpgrade, getStoneAttr, type Rune } from '../runes.ts';
 import type { RuneLook } from './runeSlot.ts';
 
@@ -17,7 +17,7 @@ const UFO_REWARDS = '且奖励增加';
 /** Returns the effect of a rune as rich text for parchment panels, with green values. */
 export function effectText(rune: Rune, lv = rune.lv, separator = ''): string {
   const value = runeValue({ ...rune, lv });
-  const highlight = (text: string) => `<color=${POSITIVE}><b>${text}</b></color>`;
+  const highlight = (text: string) => `<color=${COLOUR.positive}><b>${text}</b></color>`;
   const secondEffect = rune.name === UFO ? `${UFO_REWARDS}${highlight(`${value}%`)}` : '';
   return `${rune.desc}${separator}${highlight(`${value}${rune.numType}`)}${secondEffect}`;
 }

@@ -9,8 +9,8 @@ import { tween } from '../../engine/tween.ts';
 import { GameAudio, Global, Main, PlayerInfo } from '../../singletons.ts';
 import { FullScreenWindow } from '../../ui/fullScreenWindow.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
+import { COLOUR } from '../../ui/style.ts';
 import { onTap } from '../../ui/tap.ts';
-import { POSITIVE } from '../../ui/textColours.ts';
 import { watchVideo } from '../../ui/video.ts';
 import { watchRecords } from '../../ui/watchRecords.ts';
 import type { Exclusive } from '../play/myEntry.ts';
@@ -149,7 +149,7 @@ class ExclusiveEditor {
     cannon.showKind(exclusiveKinds[this.#chosen]);
     name.text = `${kind.name}·${levelText(level)}`;
     rate.text = `刷出率：${drawRate([{ level }])}%`;
-    desc.text = `${skillName(skill)}：${skillDesc(skill, false, POSITIVE)}`;
+    desc.text = `${skillName(skill)}：${skillDesc(skill, false, COLOUR.positive)}`;
     switchSp.picture = inUse ? 'ui/toggle-on' : 'ui/toggle-off';
     switchSp.look = level ? 'normal' : 'grey';
   }

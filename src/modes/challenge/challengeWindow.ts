@@ -16,7 +16,6 @@ import { isTappable } from '../../ui/isTappable.ts';
 import { RewardGrid } from '../../ui/rewardGrid.ts';
 import { COLOUR } from '../../ui/style.ts';
 import { onTap } from '../../ui/tap.ts';
-import { INSUFFICIENT } from '../../ui/textColours.ts';
 import { TextPopup } from '../../ui/textPopup.ts';
 import { watchRecords } from '../../ui/watchRecords.ts';
 import { outcomePopup } from '../outcomePopup.ts';
@@ -75,7 +74,7 @@ function showPuzzle(parts: ChallengeParts, puzzle: number): void {
   parts.rewardLb.text = row ? giftText(row.gift) : '??????';
   parts.limit.text = row ? row.limit : '??????';
   parts.unlock.text = row ? unlockTextOf(puzzle) : '??????';
-  parts.unlock.colour = row && access === 'locked' ? INSUFFICIENT : COLOUR.paper;
+  parts.unlock.colour = row && access === 'locked' ? COLOUR.insufficient : COLOUR.paper;
   parts.passed.active = access === 'passed';
   parts.free.text = row ? FREE_TEXTS[access] : '新关卡正在拼命开发中';
   parts.cost.active = access === 'paid';

@@ -7,7 +7,7 @@ import { skillDesc, skillName } from '../../data/skillTexts.ts';
 import { channel } from '../../host/channel.ts';
 import { Main, PlayerInfo } from '../../singletons.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
-import { EMPHASIS } from '../../ui/textColours.ts';
+import { COLOUR } from '../../ui/style.ts';
 import { type Paragraphs, TextPopup } from '../../ui/textPopup.ts';
 import { type LuckyTab, prizesFor } from './luckyDraws.ts';
 import { godCard, godPlace, godsPopup, LUCKY_TABS } from './luckyLayout.ts';
@@ -73,7 +73,7 @@ export function zhanbuGods(): GameWindow | undefined {
       card.parts.cannon.showKind(id);
       card.parts.name.text = cannon.name;
       card.parts.skillName.text = `${skillName(skill)}：`;
-      card.parts.skill.text = skillDesc(skill, false, EMPHASIS);
+      card.parts.skill.text = skillDesc(skill, false, COLOUR.emphasis);
     }
   };
   node.tabs!.onChoose = (tab) => show(tab === 0 ? 1 : 2);

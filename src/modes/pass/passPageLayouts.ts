@@ -6,7 +6,6 @@ import { ProgressBar } from '../../ui/progress.ts';
 import { Purse } from '../../ui/purse.ts';
 import { Stepper } from '../../ui/stepper.ts';
 import { COLOUR, onColour, onPaper, TEXT } from '../../ui/style.ts';
-import { EMPHASIS, POSITIVE, SECONDARY } from '../../ui/textColours.ts';
 import { RewardCellRow } from './rewardCell.ts';
 
 const LEFT = { align: 'left' } as const;
@@ -28,7 +27,7 @@ export const questRow = (picture: string) =>
     sprite('', picture, { x: -282, y: 3 }),
     label('title', '', TEXT.rowTitle, { x: -214, y: 36 }, { ...LEFT, fitWidth: 350 }),
     custom('progress', new ProgressBar(340, 34, 'green'), { x: -44, y: -4 }),
-    label('gain', '', onPaper(23, POSITIVE), { x: -214, y: -40 }, { ...LEFT, fitWidth: 350 }),
+    label('gain', '', onPaper(23, COLOUR.positive), { x: -214, y: -40 }, { ...LEFT, fitWidth: 350 }),
     custom('claim', new Button('领取', { width: 180, height: 92 }), { x: 240, y: 2 }),
   );
 
@@ -45,8 +44,8 @@ export const boxCell = (picture: string) =>
     EXCHANGE.box,
     label('name', '', onPaper(31), { y: 112 }),
     sprite('', picture, { x: -90, y: 28, scale: 0.88 }),
-    label('limit', '', onPaper(22, SECONDARY), { x: 72, y: 70 }, { fitWidth: 180 }),
-    label('about', '', { ...onPaper(23, EMPHASIS), lineHeight: 1.35 }, { x: 72, y: 10 }, { maxWidth: 178 }),
+    label('limit', '', onPaper(22, COLOUR.secondary), { x: 72, y: 70 }, { fitWidth: 180 }),
+    label('about', '', { ...onPaper(23, COLOUR.emphasis), lineHeight: 1.35 }, { x: 72, y: 10 }, { maxWidth: 178 }),
     custom('buy', new BuyButton('coin', '', { width: 306, height: 84 }), { y: -88 }),
   );
 
@@ -57,7 +56,7 @@ export const itemCell = (picture: string) =>
     EXCHANGE.item,
     label('name', '', onPaper(29), { y: 112 }, { fitWidth: 200 }),
     sprite('', picture, { y: 44, scale: 1.24 }),
-    label('limit', '', onPaper(22, SECONDARY), { y: -24 }, { fitWidth: 204 }),
+    label('limit', '', onPaper(22, COLOUR.secondary), { y: -24 }, { fitWidth: 204 }),
     custom('buy', new BuyButton('coin', '', { width: 198, height: 84 }), { y: -88 }),
   );
 
@@ -71,7 +70,7 @@ export const exchangeLayout = () =>
     /** Possible contents of a box. */
     custom('contents', new RewardCellRow(88), { y: 50 }),
     custom('count', new Stepper(300), { y: -106 }),
-    label('left', '', onPaper(26, SECONDARY), { y: -172 }),
+    label('left', '', onPaper(26, COLOUR.secondary), { y: -172 }),
     custom('buyBtn', new BuyButton('coin', '', { ...MAIN, sound: null }), { y: -262 }),
   );
 
@@ -88,5 +87,5 @@ export const raiseLayout = () =>
     custom('buyBtn', new BuyButton('diamond', '花80钻石购买升级', { width: 470, height: 104, sound: null }), {
       y: -174,
     }),
-    label('left', '', onPaper(25, SECONDARY), { y: -258 }),
+    label('left', '', onPaper(25, COLOUR.secondary), { y: -258 }),
   );

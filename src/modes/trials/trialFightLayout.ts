@@ -19,7 +19,7 @@ export const fightHeader = (title: string) =>
       'clock',
       'ui/counter',
       { y: -116, width: 250, height: 44 },
-      label('time', '', onColour(25, COLOUR.running), {}, { fitWidth: 226 }),
+      label('time', '', onColour(25, COLOUR.positiveOnDark), {}, { fitWidth: 226 }),
     ),
     custom('mwBossHp2', new ProgressBar(416, 44, 'red'), { x: 132, y: -116, active: false }),
   );
@@ -39,7 +39,7 @@ export const fightFooter = () =>
     'sltFoot',
     {},
     // Either the number of free tries or the price is visible.
-    label('free', '', onColour(27, COLOUR.running), { y: 172 }),
+    label('free', '', onColour(27, COLOUR.positiveOnDark), { y: 172 }),
     custom('cost', new Price('item/1034', '', { prefix: '需消耗', label: 260 }), { y: 172, active: false }),
     custom('start', new Button('开始挑战', MAIN), { y: 84 }),
     group(

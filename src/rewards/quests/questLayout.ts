@@ -3,8 +3,7 @@ import { custom, label } from '../../engine/tree.ts';
 import { Button, MAIN } from '../../ui/button.ts';
 import { onPanel, Popup } from '../../ui/popup.ts';
 import { REWARD_ROW, RewardRow, type RewardRowContent } from '../../ui/rewardRow.ts';
-import { onPaper } from '../../ui/style.ts';
-import { EMPHASIS, SECONDARY } from '../../ui/textColours.ts';
+import { COLOUR, onPaper } from '../../ui/style.ts';
 import { TierTrack } from './tierTrack.ts';
 
 /** Layout of the popup with the daily quests. */
@@ -23,10 +22,10 @@ export const questLayout = () => {
     'questNode',
     popup,
     label('', '任务累积获得永久攻击加成：', onPaper(29), { x: -286, y: 408 }, { align: 'left' }),
-    label('totalPer', '0%', { ...onPaper(44, EMPHASIS) }, { x: 286, y: 410 }, { align: 'right' }),
+    label('totalPer', '0%', { ...onPaper(44, COLOUR.emphasis) }, { x: 286, y: 410 }, { align: 'right' }),
     custom('tiers', new TierTrack(), { x: -14, y: 330 }),
     custom('list', list, { y: -74 }),
-    label('', '每个任务每日只能做一次', onPaper(24, SECONDARY), { y: -422 }),
+    label('', '每个任务每日只能做一次', onPaper(24, COLOUR.secondary), { y: -422 }),
     custom('getAllBtn', new Button('领取全部', MAIN), { y: -500 }),
   );
 };

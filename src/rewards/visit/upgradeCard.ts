@@ -3,7 +3,6 @@ import { Sprite } from '../../engine/sprite.ts';
 import type { Reward } from '../../ui/itemCell.ts';
 import { PrizeCell } from '../../ui/prizeCell.ts';
 import { COLOUR, onColour } from '../../ui/style.ts';
-import { SECONDARY_ON_DARK } from '../../ui/textColours.ts';
 
 export interface UpgradeLook {
   prize: Reward;
@@ -38,7 +37,7 @@ export class UpgradeCard extends Sprite {
     this.#name = addLabel(35, 27, COLOUR.white);
     this.#level = addLabel(2, 24, COLOUR.gold);
     this.#effect = addLabel(-30, 26, COLOUR.diamond);
-    this.#description = addLabel(3, 22, SECONDARY_ON_DARK);
+    this.#description = addLabel(3, 22, COLOUR.secondaryOnDark);
   }
 
   show({ prize, name, level, effect, description = '' }: UpgradeLook): void {
