@@ -95,12 +95,6 @@ export const CONTENT_WIDTH = 702;
 export const card = <const Children extends readonly Tree[]>(y: number, height: number, ...children: Children) =>
   sprite('', 'ui/card', { y, width: CONTENT_WIDTH, height }, ...children);
 
-/** Replaces the page in `place` by another one. */
-export function fadeToPage(place: Node, page: Node): void {
-  for (const previous of [...place.children]) previous.remove();
-  place.add(page);
-}
-
 const SECOND_WIDTH = 236;
 const GAP = 18;
 

@@ -8,7 +8,7 @@ import { eachTick } from '../../engine/component.ts';
 import type { Node } from '../../engine/node.ts';
 import { stopTweens, tween } from '../../engine/tween.ts';
 import { composeBoxs, GameAudio, Main, PlayerInfo } from '../../singletons.ts';
-import { FullScreenWindow, fadeToPage, type ScreenArea } from '../../ui/fullScreenWindow.ts';
+import { FullScreenWindow, type ScreenArea } from '../../ui/fullScreenWindow.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
 import { MergeLights } from '../../ui/mergeLights.ts';
 import { onTap } from '../../ui/tap.ts';
@@ -239,7 +239,7 @@ class CannonScreen implements StarCannonScreen {
     this.#pageName = name;
     this.#page = PAGES[name](this);
     for (const old of [...pageNode.children]) old.destroy();
-    fadeToPage(pageNode, this.#page.node);
+    pageNode.add(this.#page.node);
     showOnPodium(this.parts);
     tabs.active = name !== 'pedestal';
     if (tabs.active) tabs.mark(TABS.indexOf(name));
