@@ -7,11 +7,11 @@ import { watchRecords } from '../../ui/watchRecords.ts';
 import { medalOf } from '../medals.ts';
 import { medalPrice, upgradeMedal } from './cannonLevels.ts';
 import { LevelUpEffects } from './levelUpEffects.ts';
-import { arrangeKinds, fastLevelLayout } from './medalUpgradeLayout.ts';
+import { arrangeCells, medalUpgradeLayout } from './medalUpgradeLayout.ts';
 
 /** Opens the popup that buys a medal's next level: all research levels that its cannons lack for it. */
 export function fastLvUp(type: 1 | 2): GameWindow | undefined {
-  const { node, parts } = fastLevelLayout();
+  const { node, parts } = medalUpgradeLayout();
   const levelUpEffects = node.bg.add(new LevelUpEffects());
 
   function update(): void {
@@ -20,15 +20,15 @@ export function fastLvUp(type: 1 | 2): GameWindow | undefined {
     parts.medal.show(type, share);
     parts.name.text = name;
     parts.level.text = `当前：等级${level}`;
-    parts.nowKind.text = effect;
-    parts.nextKind.text = effect;
+    parts.nowEffect.text = effect;
+    parts.nextEffect.text = effect;
     parts.nowValue.text = bonus;
     parts.nextValue.text = nextBonus;
     for (const [index, cell] of parts.cells.items.entries()) {
       cell.active = cannons[index].level < neededLevel;
       if (cell.active) cell.show(type, index + 1, `${cannons[index].level}/${neededLevel}级`);
     }
-    arrangeKinds(parts);
+    arrangeCells(parts);
     const num = medalPrice(medal);
     const { money } = PlayerInfo.userData;
     parts.cost.show(NumMath.numToString(money), NumMath.numToString(num), canPay({ kind: 'gold', num }));

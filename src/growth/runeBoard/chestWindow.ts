@@ -7,7 +7,7 @@ import { GameAudio, Main } from '../../singletons.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
 import { watchRecords } from '../../ui/watchRecords.ts';
 import { buyRunes, CHESTS, chestCost, drawRunes } from './chests.ts';
-import { drawPopup } from './runePopups.ts';
+import { chestPopup } from './runePopups.ts';
 import { ownedCrystals, runeState } from './runeTexts.ts';
 
 /** The large chests are only shown to players who can pay for the smaller of the two. */
@@ -16,7 +16,7 @@ const SMALLER_LARGE_CHEST = CHESTS[2];
 /** Opens the popup that sells chests of runes for tickets or crystals. */
 export function stoneBuyNode(): GameWindow | undefined {
   const { price, count } = SMALLER_LARGE_CHEST;
-  const { node, parts } = drawPopup(ownedCrystals() >= price || itemCount(ITEM.runeTicket) >= count);
+  const { node, parts } = chestPopup(ownedCrystals() >= price || itemCount(ITEM.runeTicket) >= count);
   const { oneBtn, tenBtn, fiftyBtn, hundredBtn, onePrice, tenPrice, fiftyPrice, hundredPrice } = parts;
   const prices = [onePrice, tenPrice, fiftyPrice, hundredPrice];
   const buttons = [oneBtn, tenBtn, fiftyBtn, hundredBtn];

@@ -1,13 +1,13 @@
 import { getStoneListByType } from '../../core/growth.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
-import { bookPopup } from './runePopups.ts';
+import { runeListPopup } from './runePopups.ts';
 import { effectText, levelText, runeOf } from './runeTexts.ts';
 
 const KINDS = [0, 1, 2];
 
 /** Opens the list of all runes, including those that the player has never drawn. */
 export function stoneBookNode(): GameWindow | undefined {
-  const { node, parts } = bookPopup((row, id) => {
+  const { node, parts } = runeListPopup((row, id) => {
     const rune = runeOf(id);
     row.slot.show({ kind: rune.type, code: id });
     row.name.text = rune.name;
