@@ -15,7 +15,7 @@ import { COLOUR, onColour } from '../ui/style.ts';
 import { onTap } from '../ui/tap.ts';
 import { watchRecords } from '../ui/watchRecords.ts';
 import { PetAnimator } from './petAnimator.ts';
-import { arrangePet, type PetParts, petLayout, showSkill } from './petLayout.ts';
+import { arrangePet, PET_SCALE, type PetParts, petLayout, showSkill } from './petLayout.ts';
 import { critical, critRate, damageRate, interval, petLevel, skillEffect, skillTitle } from './petRules.ts';
 import { attributesTab, gearTab, transformationTab, washingTab } from './petTabs.ts';
 import { bestLevel, claimDailyBread, MAX_LEVEL, SWITCH_LEVEL, switchPets } from './petUpgrades.ts';
@@ -44,9 +44,6 @@ const TABS: readonly { level: number; create(window: GameWindow, pet: PetAnimato
 
 /** Pet level that unlocks the relics. */
 const relicsLevel = (): number => (Global.test ? 0 : MAX_LEVEL);
-
-/** Scale of the pet, smaller on the equipment tab. */
-const PET_SCALE = { normal: 1.28, small: 0.9 };
 
 /** Returns the texts of the pet's skill or, on the equipment tab, of its equipment set. */
 function skillTexts(tab: number): [title: string, effect: string] {
@@ -82,12 +79,12 @@ function watchPet(window: Node, parts: PetParts): void {
     tag.x = 176 * index - 216;
     return tag;
   });
-  watchRecords(window, petLevel, (petLevel) => {
-    parts.pet.level = petLevel;
-    parts.level.text = `等级：${petLevel}级`;
+  watchRecords(window, petLevel, (current) => {
+    parts.pet.level = current;
+    parts.level.text = `等级：${current}级`;
     TABS.forEach(({ level }, index) => {
-      parts.tabs.lock(index, petLevel < level);
-      levelTags[index].active = petLevel < level;
+      parts.tabs.lock(index, current < level);
+      levelTags[index].active = current < level;
     });
   });
   const lockedButtons = [

@@ -26,10 +26,7 @@ import {
   UNLOCK_LEVEL,
   upgradeRelic,
 } from './relicRules.ts';
-import { arrangeRelics, relicsLayout } from './relicsLayout.ts';
-
-/** Normal scale of the selected relic. */
-const RELIC_SCALE = 1.55;
+import { arrangeRelics, RELIC_SCALE, relicsLayout } from './relicsLayout.ts';
 
 type RelicsParts = ReturnType<typeof relicsLayout>['parts'];
 
@@ -112,6 +109,7 @@ function tryUpgrade(relic: number, animation: RelicAnimation): boolean {
   animation.playUpgrade();
   tip('升级成功！');
   if (firstLocked && isUnlocked(firstLocked)) tip(`${relics[firstLocked - 1].name}已解锁`, 4);
+  // Otherwise, holding the button would end with an error message.
   return !relicRefusal(relic);
 }
 
@@ -163,7 +161,6 @@ export function petRelics(): GameWindow | undefined {
       animation.playSelection();
     };
   });
-  // Stop repeating before an upgrade fails, so that holding the button doesn't end with an error message.
   onHold(parts.lvUp, () => tryUpgrade(selected, animation));
   parts.reset.tapped = () => confirmReset(() => select(lastUnlocked()));
   onTap(parts.close, () => window.close());
