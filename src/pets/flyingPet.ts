@@ -96,7 +96,7 @@ export class FlyingPet implements BattlePet {
   #dy = 0;
   readonly #avoidance = new MonsterAvoidance();
   /** State of the second shot of a double attack. */
-  #secondShot: 'none' | 'due' | 'runs' = 'none';
+  #secondShot: 'none' | 'due' | 'running' = 'none';
   /** Steps until the next attempt at an instant kill. */
   #untilKillAttempt = 0;
   /** Position in the cycle of the swoop set. */
@@ -219,7 +219,7 @@ export class FlyingPet implements BattlePet {
       this.#frame++;
       if (this.#frame === 2) this.#shoot(battle, target);
       else if (this.#frame === 3 && this.#secondShot === 'due') {
-        this.#secondShot = 'runs';
+        this.#secondShot = 'running';
         this.#frame = 1;
       } else if (this.#frame === 3) this.#endAttack();
     }
@@ -231,10 +231,10 @@ export class FlyingPet implements BattlePet {
     const { random } = battle;
     const damage = this.#damage(battle);
     let factor = 1 + (target.isBoss ? bossDamage : otherDamage);
-    const meet = this.#hitEffect(battle, NumMath.multi(damage, factor));
+    const onHit = this.#hitEffect(battle, NumMath.multi(damage, factor));
     if (kind === ACCELERATION.kind && set !== SET.swoop) this.#acceleratingShots++;
     if (kind === RANDOM_DAMAGE.kind) factor *= RANDOM_DAMAGE.min + skillValue(RANDOM_DAMAGE, traits) * random();
-    if (this.#secondShot === 'runs') this.#secondShot = 'none';
+    if (this.#secondShot === 'running') this.#secondShot = 'none';
     else if (kind === DOUBLE_SHOT.kind && set !== SET.swoop && this.#secondShot === 'none')
       this.#secondShot = random() < skillValue(DOUBLE_SHOT, traits) ? 'due' : 'none';
     battle.firePetBullet({
@@ -245,7 +245,7 @@ export class FlyingPet implements BattlePet {
       damage: NumMath.multi(damage, factor),
       critRate,
       critical,
-      onHit: meet,
+      onHit,
     });
     if (set === SET.claw) this.#strikeWithClaws(battle, damage);
   }

@@ -18,7 +18,7 @@ import { feed } from './petUpgrades.ts';
 /** Margin below the popup. */
 const MARGIN = 40;
 
-/** Index of the selected food. It is remembered until the popup opens again. */
+/** Index of the selected food. The popup remembers it when it opens again. */
 let selected = 0;
 
 /** Opens the feeding popup. `onFed` is called for each food, with the cell from which it should fly to the pet. */

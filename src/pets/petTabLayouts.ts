@@ -13,7 +13,7 @@ import { GearCell } from './gearCell.ts';
 const LEFT = { align: 'left' } as const;
 
 /** A card with a picture, a value, a hint below it, and a button on the right. */
-const offer = <Name extends string, Action extends string>(
+const actionCard = <Name extends string, Action extends string>(
   y: number,
   picture: string,
   [name, hint]: readonly [Name, string],
@@ -33,8 +33,8 @@ export const attributesPage = () =>
   group(
     'attributesPage',
     {},
-    offer(-98, 'item/1011', ['satiety', '喂食面包可提升宠物饱食度'], ['feed', '喂食']),
-    offer(-258, 'icon/travel', ['travelTime', '有几率带回宠物装备'], ['travel', '游历']),
+    actionCard(-98, 'item/1011', ['satiety', '喂食面包可提升宠物饱食度'], ['feed', '喂食']),
+    actionCard(-258, 'icon/travel', ['travelTime', '有几率带回宠物装备'], ['travel', '游历']),
     custom('cost', new Price('item/1011', '', { label: 390 }), { y: UPGRADE_ROWS.price }),
     custom('lvUp', new Button('升级', MAIN), { y: UPGRADE_ROWS.button }),
   );

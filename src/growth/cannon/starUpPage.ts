@@ -134,11 +134,18 @@ class StarUpPage implements StarCannonPage {
     });
   }
 
-  /** Updates the slot of a requirement, and the selection of cannons that a tap on it offers. */
+  /**
+   * Updates the slot of a requirement. A tap on it offers all cannons that meet the requirement and aren't selected for
+   * another one.
+   */
   #updateSlot(index: number, requirement: MaterialRequirement, cannon: StarCannon, all: readonly StarCannon[]): void {
     const { count } = requirement;
     const slot = this.#slots[index];
-    const available = this.#availableMaterials(index, requirement, cannon, all);
+    const matching = all.filter((other) => meets(requirement, cannon, other));
+    // Drop selected cannons that the player no longer owns.
+    this.#selected[index] = this.#selected[index].filter((detail) => matching.some(({ d }) => d === detail));
+    const selectedElsewhere = this.#selected.filter((_, other) => other !== index).flat();
+    const available = matching.filter(({ d }) => !selectedElsewhere.includes(d));
     showRequirement(slot, requirement, cannon);
     slot.count(this.#selected[index].length, count, available.length >= count);
     slot.tapped = () =>
@@ -148,20 +155,6 @@ class StarUpPage implements StarCannonPage {
         chosen: this.#selected[index],
         choose: (picked) => this.#select(index, picked),
       });
-  }
-
-  /** Returns the cannons that meet a requirement and aren't selected for another one. */
-  #availableMaterials(
-    index: number,
-    requirement: MaterialRequirement,
-    cannon: StarCannon,
-    all: readonly StarCannon[],
-  ): StarCannon[] {
-    const matching = all.filter((other) => meets(requirement, cannon, other));
-    // Drop selected cannons that the player no longer owns.
-    this.#selected[index] = this.#selected[index].filter((detail) => matching.some(({ d }) => d === detail));
-    const selectedElsewhere = this.#selected.filter((_, other) => other !== index).flat();
-    return matching.filter(({ d }) => !selectedElsewhere.includes(d));
   }
 
   #select(index: number, picked: readonly StarCannonRecord[]): void {

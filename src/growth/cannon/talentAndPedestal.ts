@@ -6,8 +6,6 @@ import { ITEM } from '../../data/itemIds.ts';
 import { refuse } from '../refuse.ts';
 import { requireCannon, saveCannon } from './starCannons.ts';
 
-/* Talents and pedestals of star cannons. */
-
 export const MAX_TALENT = 10;
 export const PEDESTAL_PRICE = 100;
 

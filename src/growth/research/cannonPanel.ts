@@ -12,7 +12,7 @@ import { priceText, showDamage } from './texts.ts';
 /** Rounds to two decimals. */
 const twoDecimals = (value: number): number => Math.round(100 * value) / 100;
 
-/** Opens the details of an ordinary cannon, where its levels can be bought, too. */
+/** Opens the details of an ordinary cannon. The player can also buy levels there. */
 export function normalDetails(id: number): GameWindow | undefined {
   const { node, parts } = cannonPanelLayout();
   const levelUpEffects = node.bg.add(new LevelUpEffects());

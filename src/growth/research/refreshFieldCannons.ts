@@ -9,11 +9,11 @@ const upgradedIds = new Set<number>();
 let cancelUpdate: Cancel = () => {};
 
 /**
- * Updates the cannons on the battlefield after an upgrade: those with the id `kind`, or all without it. The update is
+ * Updates the cannons on the battlefield after an upgrade: those with this id, or all if it is 0. The update is
  * debounced, because it makes a cannon aim again: while the player holds an upgrade button, the cannons keep firing.
  */
-export function refreshFieldCannons(kind = 0): void {
-  upgradedIds.add(kind);
+export function refreshFieldCannons(id = 0): void {
+  upgradedIds.add(id);
   cancelUpdate();
   cancelUpdate = after(DELAY, () => {
     if (upgradedIds.has(0)) boxsMap.updateStoneOrResearchBuff();

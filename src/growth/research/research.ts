@@ -41,7 +41,7 @@ function listedCannons(type: 1 | 2): number[] {
   return next === undefined ? owned : [...owned, next];
 }
 
-/** The pay edition hides technology 0, a longer automatic merging: there it has no time limit. */
+/** The pay edition hides technology 0, which extends automatic merging: there, merging has no time limit. */
 const listedTechnologies = (): number[] => [...researchType.keys()].filter((id) => id > 0 || !Global.payGame);
 
 function countOwnedKinds(): number {
