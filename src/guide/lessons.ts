@@ -49,7 +49,7 @@ const tap = (button: Place | readonly string[], line: string, more: Partial<Step
   ...more,
 });
 const move = (wanted: Move, line: string, more: Partial<Step> = {}): Step => ({ line, move: wanted, ...more });
-const inStage = (stage: number, ...steps: Step[]): Step[] => steps.map((step) => ({ ...step, stage }));
+const inStage = (stage: number, ...steps: Step[]): Step[] => steps.map((step): Step => ({ ...step, stage }));
 
 const BUILD_COUNT = 8;
 /** From this cannon on, the monsters come again. */
@@ -106,7 +106,7 @@ const formation = (): Step[] => [
     ...planFormation().map((wanted, at) => move(wanted, `请${at % 2 ? '再' : ''}跟着*提示*移动炮台`)),
     say('编辑完毕，现在*保存阵型*去战场看看效果吧！'),
     tap('editNode/main', '请点击*保存并退出*按钮'),
-  ].map((step) => ({ ...step, at: 'editNode' })),
+  ].map((step): Step => ({ ...step, waitFor: 'editNode' })),
   // A monster must have walked the new road before any celebration covers it.
   { line: '', waitUntil: firstMonsterIsGone(), wavesContinue: true, allowsTouches: true },
 ];

@@ -272,6 +272,18 @@ describe('a newly unlocked feature', () => {
     expect([world.game.editing, world.Guide!.node.active]).toEqual([false, false]);
   });
 
+  it('is not explained while its page is closed, and the game goes on', () => {
+    const world = reach(16);
+    const { game, Guide, PlayerInfo, seconds } = world;
+    // Something keeps the editor from opening when the player taps its button.
+    game.editMap = () => {};
+    expect(playTutorial(world, 1)).toEqual([]);
+    seconds(2);
+    expect(Guide!.node.find('speech')!.active).toBe(false);
+    seconds(10);
+    expect([Guide!.node.active, PlayerInfo.userData.unlocked]).toEqual([false, 16]);
+  });
+
   it('lets the first monster walk the new road before a celebration covers it', () => {
     const world = reach(16);
     const { game, Main, monsters, frames } = world;
