@@ -17,7 +17,7 @@ if (changed.contentServer && !/^https:\/\/./.test(changed.contentServer)) {
 }
 
 const jsonFiles = filesOf('public', /\.json$/).sort();
-const contentMark = hashOf(...jsonFiles, ...jsonFiles.map((file) => readFileSync(file)));
+const contentVersion = hashOf(...jsonFiles, ...jsonFiles.map((file) => readFileSync(file)));
 
 const name = changed.title ?? settings.title;
 
@@ -70,7 +70,7 @@ const preloads: Plugin = {
     });
     const early = (href: string) => preload(href, { as: 'fetch' });
     const late = (href: string) => preload(href, { as: 'fetch', fetchpriority: 'low' });
-    const versioned = (file: string) => withVersion(file, contentMark);
+    const versioned = (file: string) => withVersion(file, contentVersion);
     const start: AtlasData = readJson('bundles/start/start.json');
     const game: AtlasData = readJson('bundles/game/game.json');
     const fonts: { file: string; late?: true }[] = readJson('fonts/fonts.json');
@@ -105,7 +105,7 @@ const contentServer: Plugin = {
   apply: 'build',
   writeBundle({ dir }) {
     if (!changed.contentServer) return;
-    const folder = `${dir}/content/${contentMark}`;
+    const folder = `${dir}/content/${contentVersion}`;
     mkdirSync(folder, { recursive: true });
     for (const name of readdirSync(`${dir}/bundles`)) {
       if (!START_BUNDLES.includes(name)) renameSync(`${dir}/bundles/${name}`, `${folder}/${name}`);
@@ -138,8 +138,8 @@ export default defineConfig({
   plugins: [title, homeScreen, preloads, fontSubsets, contentServer, smallerPixi, licenses],
   define: {
     __SETTINGS__: JSON.stringify(changed),
-    __CONTENT_MARK__: JSON.stringify(contentMark),
-    __RULES_MARK__: JSON.stringify(hashRules()),
+    __CONTENT_VERSION__: JSON.stringify(contentVersion),
+    __RULES_HASH__: JSON.stringify(hashRules()),
   },
   build: {
     target: ['safari15.4', 'chrome90'],

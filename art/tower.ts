@@ -2,7 +2,7 @@ import { box, circle, Drawing, ellipse, pair, path, star } from './drawing.ts';
 import { INK, PAINT } from './palette.ts';
 
 const PAINTS = { base: 'steel', poison: 'lime', wind: 'ice', fire: 'red', light: 'yellow' } as const;
-export type TowerKind = keyof typeof PAINTS;
+type TowerKind = keyof typeof PAINTS;
 export const TOWERS = Object.keys(PAINTS) as TowerKind[];
 
 /** Draws the part above the platform, around (64, 30). It shows the kind of tower. */

@@ -4,7 +4,7 @@ import type { Touch } from './touch.ts';
 /** Distance in design units that a finger may move and still tap. Beyond it, scroll lists take over the touch. */
 export const TAP_TOLERANCE = 24;
 
-export interface TapHandlers {
+interface TapHandlers {
   /** Called with true when a finger goes down on the node, and with false when the touch ends. */
   pressed?(down: boolean): void;
   tapped(touch: Touch): void;

@@ -10,7 +10,7 @@ export const TICKS_PER_SECOND = 60;
 export type Cancel = () => void;
 
 /** The owner of a timer. Its timers wait while it is not awake, and are removed once it has ended. */
-export interface TimerOwner {
+interface TimerOwner {
   readonly awake: boolean;
   readonly ended: boolean;
 }

@@ -146,18 +146,19 @@ export class Digits extends Node {
   set tint(colour: number) {
     if (colour === this.#tint) return;
     this.#tint = colour;
-    for (const glyph of this.#sprites) glyph.tint = colour;
+    for (const sprite of this.#sprites) sprite.tint = colour;
   }
 
-  #spriteAt(at: number): PixiSprite {
-    let glyph = this.#sprites[at];
-    if (!glyph) {
-      glyph = display!.createSprite();
-      glyph.tint = this.#tint;
-      this.#sprites.push(glyph);
-      this.view!.addChild(glyph);
+  /** Returns the sprite of a character, and creates it when the text gets longer. */
+  #spriteAt(index: number): PixiSprite {
+    let sprite = this.#sprites[index];
+    if (!sprite) {
+      sprite = display!.createSprite();
+      sprite.tint = this.#tint;
+      this.#sprites.push(sprite);
+      this.view!.addChild(sprite);
     }
-    return glyph;
+    return sprite;
   }
 
   protected override resized(): void {

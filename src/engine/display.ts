@@ -18,7 +18,7 @@ export interface Display {
   createNineSlice(): NineSliceSprite;
   createMask(): Graphics;
   /** Downloads an atlas page and uploads it to the graphics card. `progress` receives the loaded share, from 0 to 1. */
-  loadPage(address: string, kind: PageOptions, progress: (share: number) => void): Promise<void>;
+  loadPage(address: string, options: PageOptions, progress: (share: number) => void): Promise<void>;
   /** Frees the graphics memory of a page until it is drawn again. */
   unload(address: string): void;
   /**

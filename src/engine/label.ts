@@ -61,21 +61,21 @@ export interface LabelOptions {
 }
 
 /**
- * A text. The node is as large as the text, unless `maxWidth` breaks it into lines or `fit` shrinks it. For numbers
+ * A text. The node is as large as the text, unless `maxWidth` breaks it into lines or `fitWidth` shrinks it. For numbers
  * that change many times a second, use `Digits`.
  */
 export class Label extends Node {
   #text = '';
   #style: TextStyle;
-  #align: Align = 'center';
-  #maxWidth = 0;
-  #fit = 0;
-  #hasMarkup: boolean;
+  readonly #align: Align;
+  readonly #maxWidth: number;
+  #fitWidth: number;
+  readonly #hasMarkup: boolean;
   #block: Block | undefined;
   #textureKey = '';
   #shrinkFactor = 1;
   #needsPaint = false;
-  /** Value of the font counter when the text was last measured. */
+  /** Value of the global `fontVersion` when the text was last measured. */
   #fontVersion = fontVersion;
 
   constructor(text: string | number, style: TextStyle, options: LabelOptions = {}) {
@@ -84,7 +84,7 @@ export class Label extends Node {
     this.#hasMarkup = options.marked ?? false;
     this.#align = options.align ?? 'center';
     this.#maxWidth = options.maxWidth ?? 0;
-    this.#fit = options.fitWidth ?? 0;
+    this.#fitWidth = options.fitWidth ?? 0;
     if (this.#align !== 'center') this.anchorX = this.#align === 'left' ? 0 : 1;
     this.text = String(text);
   }
@@ -118,22 +118,10 @@ export class Label extends Node {
     if (colour !== this.#style.colour) this.style = { ...this.#style, colour };
   }
 
-  get align(): Align {
-    return this.#align;
-  }
-
-  /** Width at which lines break; 0 for no limit. */
-  get maxWidth(): number {
-    return this.#maxWidth;
-  }
-
   /** Width to which a longer text is shrunk; 0 for no limit. */
-  get fitWidth(): number {
-    return this.#fit;
-  }
   set fitWidth(width: number) {
-    if (width === this.#fit) return;
-    this.#fit = width;
+    if (width === this.#fitWidth) return;
+    this.#fitWidth = width;
     this.refresh();
   }
 
@@ -144,7 +132,8 @@ export class Label extends Node {
       ? parseMarkup(this.#text, this.#style)
       : this.#text.split('\n').map((text) => (text ? [{ text, style: this.#style }] : []));
     this.#block = measureBlock(wrap(lines, this.#maxWidth), this.#style);
-    this.#shrinkFactor = this.#fit > 0 && this.#block.width > this.#fit ? this.#fit / this.#block.width : 1;
+    this.#shrinkFactor =
+      this.#fitWidth > 0 && this.#block.width > this.#fitWidth ? this.#fitWidth / this.#block.width : 1;
     this.width = this.#block.width * this.#shrinkFactor;
     this.height = this.#block.height * this.#shrinkFactor;
     this.#needsPaint = true;

@@ -14,7 +14,7 @@ function getMeasuringContext(): Context | undefined {
  * Returns the width of a text. Without a canvas it is estimated: a Chinese character is as wide as the font size, any
  * other about half as wide.
  */
-export function widthOf(text: string, style: TextStyle): number {
+function widthOf(text: string, style: TextStyle): number {
   const context = getMeasuringContext();
   if (!context) {
     let width = 0;

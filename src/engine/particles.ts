@@ -64,20 +64,20 @@ export class Particles extends Node {
 
   #step(): void {
     let kept = 0;
-    for (const grain of this.#flying) {
-      const { sprite, burst } = grain;
-      if (++grain.age >= grain.life) {
+    for (const particle of this.#flying) {
+      const { sprite, burst } = particle;
+      if (++particle.age >= particle.life) {
         sprite.opacity = 0;
         this.#free.push(sprite);
         continue;
       }
-      const share = grain.age / grain.life;
-      grain.vy -= (burst.gravity ?? 0) / 3600;
-      sprite.place(sprite.x + grain.vx, sprite.y + grain.vy);
-      if (grain.spin) sprite.angle += grain.spin;
+      const share = particle.age / particle.life;
+      particle.vy -= (burst.gravity ?? 0) / 3600;
+      sprite.place(sprite.x + particle.vx, sprite.y + particle.vy);
+      if (particle.spin) sprite.angle += particle.spin;
       if (burst.scale) sprite.scale = burst.scale[0] + (burst.scale[1] - burst.scale[0]) * share;
       sprite.opacity = share < 0.6 ? 255 : 255 * (1 - (share - 0.6) / 0.4);
-      this.#flying[kept++] = grain;
+      this.#flying[kept++] = particle;
     }
     this.#flying.length = kept;
   }

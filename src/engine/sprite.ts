@@ -66,9 +66,9 @@ export class Sprite extends Node {
    * PixiJS sprites can't have children. When the first child is added, the picture moves into a group, behind the
    * children.
    */
-  protected override insertView(child: Container, at: number): void {
+  protected override insertView(child: Container, index: number): void {
     if (!this._innerView) this._wrap();
-    this.view!.addChildAt(child, at + 1);
+    this.view!.addChildAt(child, index + 1);
   }
 
   private _wrap(): void {

@@ -18,7 +18,7 @@ export interface Tree<Parts = object, N extends Node = Node> {
 type Place =
   'x' | 'y' | 'angle' | 'scale' | 'scaleX' | 'scaleY' | 'opacity' | 'width' | 'height' | 'anchorX' | 'anchorY';
 
-export type Props<N extends Node = Node> = Partial<
+type Props<N extends Node = Node> = Partial<
   Pick<N, Extract<keyof N, Place | 'order' | 'active' | 'touchPad' | 'tint' | 'look' | 'share'>>
 >;
 

@@ -1,9 +1,10 @@
 import { TICKS_PER_SECOND } from './clock.ts';
 import { runSafely } from './failures.ts';
 
-export type Ease = (share: number) => number;
+type Ease = (share: number) => number;
 
-const back = 1.70158;
+/** Makes `backIn` and `backOut` overshoot by 10 %. */
+const OVERSHOOT = 1.70158;
 
 export const EASE = {
   linear: (t) => t,
@@ -19,8 +20,8 @@ export const EASE = {
   sineOutIn: (t) => (t < 0.5 ? Math.sin(t * Math.PI) / 2 : 1 - Math.sin(t * Math.PI) / 2),
   /** Starts slowly, is very fast in the middle, and ends slowly. */
   circInOut: (t) => (t < 0.5 ? 1 - Math.sqrt(1 - 4 * t * t) : 1 + Math.sqrt(1 - 4 * (1 - t) ** 2)) / 2,
-  backIn: (t) => t * t * ((back + 1) * t - back),
-  backOut: (t) => 1 + (t - 1) ** 2 * ((back + 1) * (t - 1) + back),
+  backIn: (t) => t * t * ((OVERSHOOT + 1) * t - OVERSHOOT),
+  backOut: (t) => 1 + (t - 1) ** 2 * ((OVERSHOOT + 1) * (t - 1) + OVERSHOOT),
 } satisfies Record<string, Ease>;
 
 export type EaseName = keyof typeof EASE;

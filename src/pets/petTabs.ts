@@ -65,7 +65,7 @@ export function attributesTab(_window: GameWindow, pet: PetAnimator): Node {
     cost.prefix = isMaxLevel ? '已满级' : '需要饱食度：';
     cost.icon = isMaxLevel ? '' : 'item/1011';
     cost.text = isMaxLevel ? '' : levelCost(level);
-    cost.short = food < levelCost(level);
+    cost.unaffordable = food < levelCost(level);
   }
   function showTravel(): void {
     if (isTravelling()) {

@@ -4,14 +4,14 @@ import { pageTip } from '../core/tip.ts';
 import { itemConfig } from '../data/items.ts';
 import { monthCards } from '../data/monthCards.ts';
 import { Global, Main, PlayerInfo, Store } from '../singletons.ts';
-import type { Way } from '../ui/buyButton.ts';
+import type { PaymentMethod } from '../ui/buyButton.ts';
 
 /** How a month card is shown in the store, and what its button does. */
 export interface MonthCardOffer {
   title: string;
   picture: string;
   note: string;
-  way: Way;
+  way: PaymentMethod;
   price: string;
   /** Whether there are diamonds to claim. */
   hasRedDot: boolean;

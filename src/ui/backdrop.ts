@@ -76,9 +76,9 @@ export class Sky extends Node {
 
   #drift(): void {
     const edge = this.width / 2 + 160;
-    for (const [index, { speed }] of CLOUDS.entries()) {
-      const cloud = this.#clouds[index];
-      cloud.x = cloud.x > edge ? -edge : cloud.x + speed;
+    for (let i = 0; i < CLOUDS.length; i++) {
+      const cloud = this.#clouds[i];
+      cloud.x = cloud.x > edge ? -edge : cloud.x + CLOUDS[i].speed;
     }
   }
 }

@@ -50,7 +50,7 @@ export function fitToScreen(
 export class FullScreenWindow extends GameWindow {
   readonly #content: Node;
 
-  constructor(content: Node, arrange: (space: ScreenArea) => void) {
+  constructor(content: Node, arrange: (area: ScreenArea) => void) {
     super(content.name);
     this.#content = this.add(content);
     // Blocks touches to the page beneath, even where the window has gaps.
@@ -116,9 +116,9 @@ export class FooterButtons extends Node {
   }
 
   /** Whether the second button is visible. Without it, the main button is in the middle. */
-  set hasSecond(paired: boolean) {
-    this.second.active = paired;
+  set hasSecond(hasSecond: boolean) {
+    this.second.active = hasSecond;
     this.second.x = -(MAIN.width + GAP) / 2;
-    this.main.x = paired ? (SECOND_WIDTH + GAP) / 2 : 0;
+    this.main.x = hasSecond ? (SECOND_WIDTH + GAP) / 2 : 0;
   }
 }

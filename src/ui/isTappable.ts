@@ -11,6 +11,6 @@ export function isTappable(button: Node & { enabled?: boolean }): boolean {
   let node: Node | undefined = button;
   while (node && !(node instanceof GameWindow)) node = node.parent;
   if (!node) return !Main.covered;
-  const above = node.parent!.children.findLast((one) => one instanceof GameWindow);
+  const above = node.parent!.children.findLast((child) => child instanceof GameWindow);
   return node === above && !node.busy;
 }

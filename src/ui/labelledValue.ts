@@ -59,7 +59,7 @@ export class LabelledValue extends Node {
  * Arranges the values that have a text in two columns, downwards from y = 0. If their number is odd, the first one gets
  * the full width.
  */
-export function arrangeFacts(values: readonly LabelledValue[], width: number): void {
+export function arrangeLabelledValues(values: readonly LabelledValue[], width: number): void {
   const visible = values.filter(({ text }) => text);
   const odd = visible.length % 2 === 1;
   visible.forEach((value, index) => {

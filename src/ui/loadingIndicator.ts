@@ -15,12 +15,12 @@ export function loadingIndicator(): Node {
  * pictures appear later.
  */
 export function fillWhenLoaded(bundles: readonly string[], page: Node, fill: () => void): void {
-  const turning = page.add(loadingIndicator());
+  const indicator = page.add(loadingIndicator());
   let missing = bundles.length;
   for (const name of bundles) {
     resManager.loadRes(name, () => {
       if (--missing > 0) return;
-      turning.destroy();
+      indicator.destroy();
       fill();
     });
   }

@@ -6,7 +6,7 @@ import { onColour } from './style.ts';
 
 /** An ordinary cannon with a short text below it: its name, or the level that it is missing. */
 export class OrdinaryCannonCell extends Node {
-  protected readonly ground = this.add(new Sprite('ui/cell-1'));
+  protected readonly background = this.add(new Sprite('ui/cell-1'));
   protected readonly cannon = this.add(new PieceView());
   readonly #text: Label;
 
@@ -14,8 +14,8 @@ export class OrdinaryCannonCell extends Node {
     super();
     this.width = width;
     this.height = height;
-    this.ground.width = width;
-    this.ground.height = height;
+    this.background.width = width;
+    this.background.height = height;
     this.cannon.scale = (height - 36) / 128;
     this.cannon.y = 14;
     this.#text = this.add(new Label('', onColour(24), { fitWidth: width - 14 }));

@@ -6,7 +6,7 @@ import { Digits } from '../engine/digits.ts';
 import { Label } from '../engine/label.ts';
 import { Node } from '../engine/node.ts';
 import { type Look, Sprite } from '../engine/sprite.ts';
-import { MergePlace } from './placeLight.ts';
+import { MergePlaceLight } from './placeLight.ts';
 import { COLOUR, onColour } from './style.ts';
 
 /** What a piece looks like, on the field as well as in lists. A piece is a cannon or a tower. */
@@ -30,7 +30,7 @@ const TOWERS = ['base', 'poison', 'wind', 'fire', 'light'];
 const PIVOT = -12;
 
 /** Tint of pieces that are less important than the highlighted ones, but still have to be recognisable. */
-export const BACK = 0xc0c4da;
+export const DIMMED_TINT = 0xc0c4da;
 
 function levelText(lv: number, power: number | undefined, growth: number | undefined): string | number {
   if (growth === undefined) return power || lv;
@@ -54,7 +54,7 @@ export class PieceView extends Node {
   /** Score of a tower. */
   readonly score = new Label('', onColour(24));
   #mark: Look = 'normal';
-  #highlight: MergePlace | undefined;
+  #highlight: MergePlaceLight | undefined;
   look: PieceLook | undefined;
 
   constructor() {
@@ -132,8 +132,9 @@ export class PieceView extends Node {
     this.#mark = look;
     const parts = [this.#stand, this.#barrel, this.#emblem, this.#tower];
     for (const part of parts) part.look = look === 'grey' ? 'grey' : 'normal';
-    for (const part of [...parts, this.#pedestal, this.#starPicture]) part.tint = look === 'dark' ? BACK : 0xffffff;
+    for (const part of [...parts, this.#pedestal, this.#starPicture])
+      part.tint = look === 'dark' ? DIMMED_TINT : 0xffffff;
     this.#highlight?.destroy();
-    this.#highlight = look === 'lit' ? this.add(new MergePlace(this.width, this.height), 0) : undefined;
+    this.#highlight = look === 'lit' ? this.add(new MergePlaceLight(this.width, this.height), 0) : undefined;
   }
 }

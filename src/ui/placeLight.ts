@@ -7,7 +7,7 @@ const GOOD_PLACE = 0.8;
 const GOLD = 0xffd93b;
 
 /** A glowing frame around a place where the held piece can go. The better the place, the brighter the frame. */
-export class PlaceHighlight extends Sprite {
+class PlaceLight extends Sprite {
   constructor(colour = 0xffffff) {
     super('put');
     this.tint = colour;
@@ -20,7 +20,7 @@ export class PlaceHighlight extends Sprite {
     stopTweens(this);
     this.opacity = brightness;
     if (worth < GOOD_PLACE) return;
-    tween<PlaceHighlight>(this)
+    tween<PlaceLight>(this)
       .to(0.4, { opacity: 0.55 * brightness }, 'sineInOut')
       .to(0.4, { opacity: brightness }, 'sineInOut')
       .repeat()
@@ -28,12 +28,12 @@ export class PlaceHighlight extends Sprite {
   }
 }
 
-/** The highlight behind a piece that the held one can merge with. */
-export class MergePlace extends Node {
+/** The light behind a piece that the held one can merge with. */
+export class MergePlaceLight extends Node {
   constructor(width: number, height: number) {
     super();
     const halo = this.add(new Sprite('fx/flash'));
-    const frame = this.add(new PlaceHighlight(GOLD));
+    const frame = this.add(new PlaceLight(GOLD));
     halo.tint = GOLD;
     Object.assign(halo, { width: 1.25 * width, height: 1.25 * height });
     // The picture of the frame has a transparent margin.
@@ -42,10 +42,10 @@ export class MergePlace extends Node {
   }
 }
 
-/** A layer that highlights free places. */
+/** A layer with a light on each free place. */
 export class PlaceLights extends Node {
-  shine({ x, y }: Point, worth: number): PlaceHighlight {
-    const light = this.add(new PlaceHighlight());
+  shine({ x, y }: Point, worth: number): PlaceLight {
+    const light = this.add(new PlaceLight());
     light.place(x, y);
     light.shine(worth);
     return light;

@@ -5,7 +5,7 @@ import { GameAudio, Guide } from '../singletons.ts';
 /** Minimum size of the touch area, so that a thumb can hit it. */
 const MIN_TOUCH_SIZE = 80;
 
-export interface TapOptions {
+interface TapOptions {
   /** Changes the look of the node while a finger presses it. */
   pressed?(down: boolean): void;
   /** Null if the action plays its own sound. */

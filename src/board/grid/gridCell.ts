@@ -6,8 +6,8 @@ import { type Look, Sprite } from '../../engine/sprite.ts';
 import { tween } from '../../engine/tween.ts';
 import { Global } from '../../singletons.ts';
 import type { MergeLights } from '../../ui/mergeLights.ts';
-import { BACK, PieceView } from '../../ui/pieceView.ts';
-import { MergePlace } from '../../ui/placeLight.ts';
+import { DIMMED_TINT, PieceView } from '../../ui/pieceView.ts';
+import { MergePlaceLight } from '../../ui/placeLight.ts';
 import { onColour } from '../../ui/style.ts';
 import type { Piece } from '../rules/board.ts';
 import { starsOf, strengthOf } from '../rules/merging.ts';
@@ -43,7 +43,7 @@ export class GridCell extends Sprite {
   readonly #seat = this.add(new Node('seat'));
   readonly #badge = this.add(new Sprite());
   readonly #strength = this.add(new Digits('', STRENGTH, 1));
-  #mergeLight: MergePlace | undefined;
+  #mergeLight: MergePlaceLight | undefined;
   #size = 1;
   #goal = { x: 0, y: 0, width: 0 };
   #cardAnimation: Stoppable | undefined;
@@ -273,12 +273,12 @@ export class GridCell extends Sprite {
 
   /** Highlights the card if the dragged piece can merge with it, or darkens it if not. */
   mark(look: Look): void {
-    const tint = look === 'dark' ? BACK : 0xffffff;
+    const tint = look === 'dark' ? DIMMED_TINT : 0xffffff;
     this.tint = tint;
     this.#badge.tint = tint;
     this.figure.mark = look === 'lit' ? 'normal' : look;
     this.#mergeLight?.destroy();
-    this.#mergeLight = look === 'lit' ? this.add(new MergePlace(this.width, this.height), 0) : undefined;
+    this.#mergeLight = look === 'lit' ? this.add(new MergePlaceLight(this.width, this.height), 0) : undefined;
   }
 
   /** Whether the player drags a piece that can merge with this one. */

@@ -38,7 +38,7 @@ export function renderEffect({ voices, vary, loudness }: Effect, rate: number): 
 }
 
 /** How to play an effect once. */
-export interface Play<Take> {
+interface Play<Take> {
   take: Take;
   speed: number;
   level: number;

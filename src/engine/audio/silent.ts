@@ -1,6 +1,6 @@
 import type { AudioOutput } from './output.ts';
 
-export interface SilentAudio extends AudioOutput {
+interface SilentAudio extends AudioOutput {
   /** How often each effect was played. */
   readonly effects: Record<string, number>;
   readonly music: string | undefined;

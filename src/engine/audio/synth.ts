@@ -1,5 +1,5 @@
 /** A constant value, or one that glides from the first number to the second while the voice sounds. */
-export type Glide = number | [from: number, to: number];
+type Glide = number | [from: number, to: number];
 
 /** One layer of a sound. Times in seconds, levels from 0 to 1. */
 export interface Voice {

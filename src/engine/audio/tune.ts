@@ -30,7 +30,7 @@ export interface Instrument {
   echo?: number;
 }
 
-export interface Note {
+interface Note {
   part: string;
   /** Note number, see `keyOf`; undefined for drums. */
   key?: number;
@@ -38,7 +38,6 @@ export interface Note {
   start: number;
   length: number;
   level: number;
-  chord: number[];
 }
 
 /** Delay between the notes of a chord, in beats. */
@@ -80,7 +79,7 @@ export function renderTune(tune: Tune, rate: number): Float32Array<ArrayBuffer>[
 }
 
 /** Converts the written parts of a tune to notes. */
-export function notesOf(tune: Tune): Note[] {
+function notesOf(tune: Tune): Note[] {
   const notes: Note[] = [];
   let sectionStart = 0;
   for (const { chords, parts } of tune.sections) {
@@ -106,7 +105,6 @@ export function notesOf(tune: Tune): Note[] {
             start: start + string * STRUM,
             length,
             level: mark === 'o' ? 0.5 : accent,
-            chord,
           }));
           notes.push(...last);
         });

@@ -158,7 +158,7 @@ function showPrices({ freeLb, oneBtn, oneBtnPrice, tenBtn, tenBtnPrice }: Parts)
   ] as const) {
     button.colour = isFree(draws) ? 'yellow' : 'green';
     price.active = !isFree(draws);
-    price.short = !canDraw(draws);
+    price.unaffordable = !canDraw(draws);
   }
 }
 

@@ -44,7 +44,7 @@ function showPrices({ oneBtnPrice, tenBtnPrice, tickets, diamonds }: WheelParts)
     const usesTickets = cost.kind === 'item';
     price.icon = usesTickets ? `item/${cost.id}` : 'icon/diamond';
     price.text = usesTickets ? `x${times}` : String(cost.num);
-    price.short = !canPay(cost);
+    price.unaffordable = !canPay(cost);
   }
   const ticketCount = itemCount(ITEM.wheelTicket);
   tickets.active = ticketCount > 0;

@@ -121,7 +121,7 @@ export class FurnacePage {
     const reforges = this.#mode === 'reforge';
     const num = reforges ? reforgePrice(slot.record) : fragmentsFor(slot.record);
     cost.text = `x${num}`;
-    cost.short = reforges && !canPay({ kind: 'item', id: ITEM.hammer, num });
+    cost.unaffordable = reforges && !canPay({ kind: 'item', id: ITEM.hammer, num });
   }
 
   /** Reforges or recycles the cannon in the slot. */

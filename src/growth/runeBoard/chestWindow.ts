@@ -40,7 +40,7 @@ export function stoneBuyNode(): GameWindow | undefined {
       const costsTickets = cost.kind === 'item';
       prices[index].icon = costsTickets ? `item/${cost.id}` : 'icon/gem';
       prices[index].text = String(cost.num);
-      prices[index].short = !canPay(cost);
+      prices[index].unaffordable = !canPay(cost);
       buttons[index].text = `${costsTickets ? '兑换' : '购买'}${chest.count}个`;
     }
     parts.tickets.active = itemCount(ITEM.runeTicket) > 0;

@@ -164,7 +164,7 @@ class ExclusiveEditor {
     price.active = cost !== undefined;
     if (!cost) return;
     price.text = `x${cost.num}`;
-    price.short = !canPay(cost);
+    price.unaffordable = !canPay(cost);
   }
 
   /** Shows the selected cannons and the chance to get one of them in a match. */

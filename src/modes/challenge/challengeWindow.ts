@@ -80,7 +80,7 @@ function showPuzzle(parts: ChallengeParts, puzzle: number): void {
   parts.cost.active = access === 'paid';
   if (access === 'paid') {
     parts.cost.text = priceOfTry();
-    parts.cost.short = !canPay({ kind: 'diamond', num: priceOfTry() });
+    parts.cost.unaffordable = !canPay({ kind: 'diamond', num: priceOfTry() });
   }
   parts.start.text = access === 'passed' ? '再玩一次' : startText;
   parts.start.enabled = access !== 'locked';

@@ -110,7 +110,7 @@ function showPrices({ one, ten, oneCost, tenCost, oneDraw, tenDraw, leftLb }: Lu
     const cost = costOf(tab, times);
     label.icon = cost.kind === 'item' ? `item/${cost.id}` : 'icon/diamond';
     label.text = String(cost.num);
-    label.short = !canPay(cost);
+    label.unaffordable = !canPay(cost);
   }
 }
 

@@ -23,7 +23,7 @@ export function showTryPrice(
       free.text = `今日剩余${triesLeft}次免费`;
       cost.active = triesLeft === 0;
       cost.text = `x${costOf(trial).num}`;
-      cost.short = !canPay(costOf(trial));
+      cost.unaffordable = !canPay(costOf(trial));
       start.text = triesLeft > 0 ? `免费${enter}` : enter;
     },
   );
