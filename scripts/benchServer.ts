@@ -49,12 +49,12 @@ if (process.argv[2]) {
     }
     send.call(this, text);
   } as never;
-  const phones = fork(process.argv[1], [String(server.port)]);
+  const devices = fork(process.argv[1], [String(server.port)]);
   while (sent.size < 2 * ROOMS) await new Promise((done) => setTimeout(done, 100));
   const before = process.cpuUsage();
   await new Promise((done) => setTimeout(done, SECONDS * 1000));
   const { user, system } = process.cpuUsage(before);
-  phones.kill();
+  devices.kill();
   const delays = [...sent.values()].flatMap((times) => {
     const starts = times.map((time, frame) => time - frame * FRAME_MS);
     const earliest = Math.min(...starts);

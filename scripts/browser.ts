@@ -1,6 +1,7 @@
 import { execFileSync } from 'node:child_process';
 import { type Browser, chromium } from 'playwright-core';
 
+/** Commands that start the browser. `setup.mjs` has the same list. */
 const NAMES = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable'];
 
 function findBrowser(): string {
@@ -12,7 +13,7 @@ function findBrowser(): string {
       // Try the next name.
     }
   }
-  throw new Error('no Chromium found: name its path in the variable CHROMIUM');
+  throw new Error('Chromium not found. Install it, or set the environment variable CHROMIUM to its path.');
 }
 
 /** Starts a browser that can draw with WebGL even without a graphics card. */

@@ -132,14 +132,14 @@ function measure(title: keyof typeof BATTLES): void {
   const [music, battle, others] = [silence(), silence(), silence()];
   for (const tune of tunes) mixInto(music, tune);
 
-  const performer = new PlayVariation();
+  const variation = new PlayVariation();
   const counts: Record<string, number> = {};
   const covered = new Uint8Array(SECONDS * RATE);
   for (const [name, at] of recordBattle(BATTLES[title])) {
     counts[name] = (counts[name] ?? 0) + 1;
     const { overMusic } = effects[name];
     const takes = sounds.filter((sound) => sound.name === name);
-    const { take, speed, level } = performer.play(name, effects[name], takes, at);
+    const { take, speed, level } = variation.play(name, effects[name], takes, at);
     mixInto(battleSounds.has(name) && !overMusic ? battle : others, take, at, speed, level);
     if (overMusic) covered.fill(1, at * RATE, at * RATE + take.channels[0].length);
   }

@@ -36,7 +36,9 @@ if (process.argv.includes('browser')) {
       run('apt-get', 'update', '-qq');
       run('apt-get', 'install', '-y', '-qq', '--no-install-recommends', 'chromium');
     } else {
-      console.error('The browser tests need Chromium: install it, or name its path in the variable CHROMIUM.');
+      console.error(
+        'The browser tests need Chromium. Install it, or set the environment variable CHROMIUM to its path.',
+      );
       process.exit(1);
     }
   }

@@ -37,16 +37,16 @@ interface FontFile {
   late?: true;
 }
 
-/** Returns the letters that none of the fonts has. `fits` selects the fonts. */
-async function missingIn(letters: string, fits: (font: FontFile) => boolean = () => true): Promise<string[]> {
+/** Returns the characters that none of the fonts has. `isUsed` selects the fonts. */
+async function missingIn(characters: string, isUsed: (font: FontFile) => boolean = () => true): Promise<string[]> {
   await buildFonts();
-  const fonts = (JSON.parse(readFileSync(`${FOLDER}/fonts.json`, 'utf8')) as FontFile[]).filter(fits);
+  const fonts = (JSON.parse(readFileSync(`${FOLDER}/fonts.json`, 'utf8')) as FontFile[]).filter(isUsed);
   const drawn = await Promise.all(
     fonts.map(async ({ file }) =>
-      charactersOf(await subsetFont(readFileSync(`${FOLDER}/${file}`), letters, { targetFormat: 'truetype' })),
+      charactersOf(await subsetFont(readFileSync(`${FOLDER}/${file}`), characters, { targetFormat: 'truetype' })),
     ),
   );
-  return [...new Set(letters)].filter((letter) => !drawn.some((font) => font.has(letter)));
+  return [...new Set(characters)].filter((character) => !drawn.some((font) => font.has(character)));
 }
 
 function textsOf(node: Node): string {
@@ -54,7 +54,7 @@ function textsOf(node: Node): string {
   return (node instanceof Label ? node.text : '') + node.children.map(textsOf).join('');
 }
 
-test('the first fonts contain all letters that a new player sees before the other fonts have loaded', async () => {
+test('the first fonts contain all characters that a new player sees before the other fonts have loaded', async () => {
   const texts = (['start', 'game'] as const).map((scene) => {
     const { stage, seconds } = startGame({ scene, newcomer: true });
     seconds(3);
@@ -64,6 +64,6 @@ test('the first fonts contain all letters that a new player sees before the othe
   expect(await missingIn([...texts, ...lines].join('').replace(/\s/g, ''), ({ late }) => !late)).toEqual([]);
 }, 120_000);
 
-test('the fonts of the game contain all letters of its texts', async () => {
+test('the fonts of the game contain all characters of its texts', async () => {
   expect(await missingIn(charactersIn(['src']))).toEqual([]);
 }, 120_000);

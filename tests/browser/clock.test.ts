@@ -5,7 +5,7 @@ import { newSeason } from '../../src/core/defaults.ts';
 import { encodeNum, fromBase64 } from '../../src/core/encoding.ts';
 import type { TimeData, UserData } from '../../src/core/records.ts';
 import { storedTexts } from '../core/memoryStore.ts';
-import { enterGame, PATIENCE } from './enterGame.ts';
+import { enterGame, TIMEOUT_MS } from './enterGame.ts';
 import { oldPhone } from './oldPhone.ts';
 
 const DAY = 24 * 3600 * 1000;
@@ -50,13 +50,14 @@ function save() {
 const stored = async <Record>(page: Page, key: string): Promise<Record> =>
   JSON.parse(fromBase64((await page.evaluate((name) => localStorage.getItem(name), key))!));
 
-/** Plays until the game has saved the time, and returns the time and the player's record. */
-async function played(page: Page, since: number) {
+/** Waits until the game has saved a time other than `since`. Returns the new time and the player's record. */
+async function nextSave(page: Page, since: number) {
   const lastDate = async () => (await stored<TimeData>(page, 'timeData')).lastDate!;
-  await expect.poll(lastDate, { timeout: PATIENCE }).not.toBe(since);
+  await expect.poll(lastDate, { timeout: TIMEOUT_MS }).not.toBe(since);
   return { time: await lastDate(), user: await stored<UserData>(page, 'userData') };
 }
 
+/** Starts the game on a device whose clock is some days ahead. `prepare` can change the page before it loads. */
 async function start(days: number, texts: [string, string][], prepare?: (page: Page) => Promise<unknown>) {
   const context = await oldPhone(browser);
   const page = await context.newPage();
@@ -70,18 +71,18 @@ async function start(days: number, texts: [string, string][], prepare?: (page: P
   return page;
 }
 
-test.each([40, -40])('a device that is %i days ahead plays the right day and loses nothing', async (days) => {
+test.each([40, -40])('a device clock that is %i days ahead changes neither day nor records', async (days) => {
   const texts = save();
   const page = await start(days, texts);
-  const first = await played(page, JSON.parse(fromBase64(texts[1][1])).lastDate);
+  const first = await nextSave(page, JSON.parse(fromBase64(texts[1][1])).lastDate);
   // The player changes the clock, with the game in the foreground or in the background.
   await page.evaluate((by) => {
     globalThis.ahead += by;
     if (by < 0) document.dispatchEvent(new Event('visibilitychange'));
   }, days * DAY);
-  const second = await played(page, first.time);
+  const second = await nextSave(page, first.time);
   for (const { time, user } of [first, second]) {
-    expect(Math.abs(time - Date.now())).toBeLessThan(PATIENCE);
+    expect(Math.abs(time - Date.now())).toBeLessThan(TIMEOUT_MS);
     expect(user).toMatchObject({ lastLoginDayTime: midnight(Date.now()), todySigned: true });
     expect([user.zhanling.index, user.zhanling.lv]).toEqual([3, encodeNum(20)]);
     expect(user.doubleMoney).toBeGreaterThan(4 * HOUR);
@@ -89,12 +90,12 @@ test.each([40, -40])('a device that is %i days ahead plays the right day and los
   await page.context().close();
 });
 
-test('the device clock counts where no server tells the time', async () => {
+test('without the time of a server, the game uses the device clock', async () => {
   const texts = save();
-  const page = await start(40, texts, (it) =>
-    it.route('**/*', (route) => (route.request().method() === 'HEAD' ? route.abort() : route.continue())),
+  const page = await start(40, texts, (newPage) =>
+    newPage.route('**/*', (route) => (route.request().method() === 'HEAD' ? route.abort() : route.continue())),
   );
-  const { user } = await played(page, JSON.parse(fromBase64(texts[1][1])).lastDate);
+  const { user } = await nextSave(page, JSON.parse(fromBase64(texts[1][1])).lastDate);
   expect(user).toMatchObject({ lastLoginDayTime: midnight(Date.now() + 40 * DAY), todySigned: false });
   await page.context().close();
 });

@@ -7,7 +7,7 @@ import { newRecords } from '../../src/core/defaults.ts';
 import { decodeTagNum, encodeTagNum, fromBase64 } from '../../src/core/encoding.ts';
 import { matchSetup } from '../../src/data/matches.ts';
 import { storedTexts } from '../core/memoryStore.ts';
-import { PATIENCE } from './enterGame.ts';
+import { TIMEOUT_MS } from './enterGame.ts';
 import { oldPhone } from './oldPhone.ts';
 
 /** The server's clock runs this many times faster, because players can only surrender after 30 seconds of a match. */
@@ -78,12 +78,12 @@ test('two players are matched, and one surrenders', async () => {
     await tapOn(loser, CONFIRM, SURRENDER, YES);
     return server.rooms;
   };
-  await expect.poll(startSearch, { timeout: PATIENCE }).toBe(1);
+  await expect.poll(startSearch, { timeout: TIMEOUT_MS }).toBe(1);
   // The battle has begun. The browser's back gesture must not leave it.
   await winner.waitForFunction(() => history.state);
   await winner.goBack();
-  await expect.poll(surrender, { timeout: PATIENCE }).toBe(0);
-  await expect.poll(() => Promise.all(players.map(starsOf)), { timeout: PATIENCE }).toEqual([STARS - 1, STARS + 1]);
+  await expect.poll(surrender, { timeout: TIMEOUT_MS }).toBe(0);
+  await expect.poll(() => Promise.all(players.map(starsOf)), { timeout: TIMEOUT_MS }).toEqual([STARS - 1, STARS + 1]);
   expect(errors).toEqual([]);
 
   await browser.close();

@@ -1,7 +1,7 @@
 import { createRequire } from 'node:module';
 import type { CompatStatement, Identifier, SimpleSupportStatement } from '@mdn/browser-compat-data';
 import type { Browser, BrowserContext } from 'playwright-core';
-import { PATIENCE } from './enterGame.ts';
+import { TIMEOUT_MS } from './enterGame.ts';
 
 const known: { api: Identifier; javascript: Identifier } = createRequire(import.meta.url)('@mdn/browser-compat-data');
 
@@ -62,7 +62,7 @@ export async function oldPhone(browser: Browser): Promise<BrowserContext> {
     hasTouch: true,
     isMobile: true,
   });
-  context.setDefaultTimeout(PATIENCE);
+  context.setDefaultTimeout(TIMEOUT_MS);
   await context.addInitScript(forget, LACKING);
   return context;
 }

@@ -3,7 +3,7 @@ import { afterAll, afterEach, beforeAll, beforeEach, expect, inject, test } from
 import { openBrowser } from '../../scripts/browser.ts';
 import { fromBase64 } from '../../src/core/encoding.ts';
 import type { BoxData } from '../../src/core/records.ts';
-import { enterGame, PATIENCE } from './enterGame.ts';
+import { enterGame, TIMEOUT_MS } from './enterGame.ts';
 import { oldPhone } from './oldPhone.ts';
 
 let browser: Browser;
@@ -40,7 +40,7 @@ test('a player starts the game, builds a cannon and still has it after a reload'
     await page.touchscreen.tap(187, 609);
     return (await storedCannons()).length;
   };
-  await expect.poll(build, { timeout: PATIENCE, interval: 500 }).toBeGreaterThan(1);
+  await expect.poll(build, { timeout: TIMEOUT_MS, interval: 500 }).toBeGreaterThan(1);
 
   await page.reload();
   await enterGame(page);
@@ -48,7 +48,7 @@ test('a player starts the game, builds a cannon and still has it after a reload'
   expect(errors).toEqual([]);
 });
 
-test('a connection that breaks while the game loads only costs time', async () => {
+test('the game starts even if some files fail to load at first', async () => {
   for (const file of ['**/game.json?*', '**/gameScene*.js', '**/fonts.json?*', '**/lilita*.woff2']) {
     await page.route(file, (route) => route.abort(), { times: 1 });
   }
@@ -63,7 +63,7 @@ test('the page reloads itself if the browser remembers that code has failed to l
   // If a module fails to load once, old browsers don't request it again until the page is reloaded.
   await page.route('**/gameScene*.js', (route) => (pages > 1 ? route.continue() : route.fulfill({ status: 503 })));
   await page.goto(inject('address'));
-  await expect.poll(() => pages, { timeout: PATIENCE }).toBe(2);
+  await expect.poll(() => pages, { timeout: TIMEOUT_MS }).toBe(2);
   await enterGame(page);
 });
 

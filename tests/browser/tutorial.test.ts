@@ -61,21 +61,22 @@ test('a new player can finish the tutorial by touch', async () => {
   await enterGame(page);
 
   const steps = LESSONS.firstGame();
-  const learnt = async () => {
+  /** Does what the current step of the tutorial asks for. Returns whether the tutorial is finished. */
+  const playStep = async () => {
     const { firstGame, firstGameGuideStep: at = 0 } = await saved<UserData>('userData');
     if (firstGame === false) return true;
     const { haveBoxType1: grid = [], mapBox = [] } = await saved<BoxData>('boxData');
     const { move, tap } = steps[at];
     if (tap) await page.touchscreen.tap(...BUILD);
     else if (move === MERGE) {
-      const to = grid.findIndex((one, index) => grid.some((other, later) => later > index && other.lv === one.lv));
-      const from = grid.findLastIndex((one) => one.lv === grid[to]?.lv);
+      const to = grid.findIndex(({ lv }, index) => grid.some((other, later) => later > index && other.lv === lv));
+      const from = grid.findLastIndex(({ lv }) => lv === grid[to]?.lv);
       if (from > to) await drag(page, slot(from), slot(to));
     } else if (move) await drag(page, slot(0), FIELD[move === MERGE_ON_FIELD ? 0 : mapBox.length]);
     await page.touchscreen.tap(...ANYWHERE);
     return false;
   };
-  await expect.poll(learnt, { timeout: 240_000, interval: 150 }).toBe(true);
+  await expect.poll(playStep, { timeout: 240_000, interval: 150 }).toBe(true);
   const { mapBox } = await saved<BoxData>('boxData');
   expect(mapBox?.map(({ lv }) => lv).sort()).toEqual([2, 4]);
   expect(errors).toEqual([]);

@@ -11,14 +11,14 @@ import { reached } from './enterGame.ts';
 import { oldPhone } from './oldPhone.ts';
 
 const TITLE = '新的版本';
-/** Delay of the update in ms. Everything else has loaded by then. */
-const LATE = 1500;
+/** Delay of the update. Everything else has loaded by then. */
+const DELAY_MS = 1500;
 
 /**
- * Creates a later build in which everything has changed: the names of all files with a hash, and the hash of the
- * content.
+ * Creates a later build in which everything has changed: the names of all files with a hash, and the version of the
+ * pictures and fonts.
  */
-function makeNext(first: string, next: string): void {
+function makeNextBuild(first: string, next: string): void {
   cpSync(first, next, { recursive: true });
   const renamed = new Map<string, string>();
   for (const file of filesOf(next, /-[\w-]{8,}\.(js|webp|woff2)$/)) {
@@ -27,8 +27,8 @@ function makeNext(first: string, next: string): void {
     renamed.set(basename(file), basename(other));
   }
   const page = join(next, 'index.html');
-  const [, mark] = readFileSync(page, 'utf8').match(/start\.json\?(\w+)/)!;
-  renamed.set(mark, 'next');
+  const [, version] = readFileSync(page, 'utf8').match(/start\.json\?(\w+)/)!;
+  renamed.set(version, 'next');
   for (const file of filesOf(next, /\.(html|js|json)$/)) {
     let text = readFileSync(file, 'utf8');
     for (const [name, other] of renamed) text = text.replaceAll(name, other);
@@ -41,7 +41,7 @@ let browser: Browser;
 const folder = mkdtempSync(join(tmpdir(), 'dudu-update-'));
 beforeAll(async () => {
   cpSync(inject('folder'), join(folder, 'first'), { recursive: true });
-  makeNext(join(folder, 'first'), join(folder, 'next'));
+  makeNextBuild(join(folder, 'first'), join(folder, 'next'));
   browser = await openBrowser();
 });
 afterAll(async () => {
@@ -58,14 +58,14 @@ async function serveUpdate(until?: RegExp) {
   const update: Plugin = {
     name: 'update',
     configurePreviewServer({ middlewares }) {
-      middlewares.use(async (request, answer, next) => {
+      middlewares.use(async (request, response, next) => {
         const file = request.url === '/' ? '/index.html' : request.url!;
         if (site.build === 'first' && until?.test(file)) {
-          await new Promise((late) => setTimeout(late, LATE));
+          await new Promise((resolve) => setTimeout(resolve, DELAY_MS));
           site.build = 'next';
         }
         // Simulates a browser that caches files with constant names and has removed all others from its cache.
-        answer.setHeader('Cache-Control', /\.(html|json)/.test(file) ? 'max-age=86400' : 'no-store');
+        response.setHeader('Cache-Control', /\.(html|json)/.test(file) ? 'max-age=86400' : 'no-store');
         request.url = `/${site.build}${file}`;
         next();
       });

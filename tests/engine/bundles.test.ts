@@ -6,30 +6,30 @@ import { FileGoneError } from '../../src/engine/files.ts';
 import { Sprite } from '../../src/engine/sprite.ts';
 
 it('if a late page fails to load, the others are still loaded, and the next call tries again', async () => {
-  const asked: string[] = [];
+  const requested: string[] = [];
   let broken = true;
   const loadPage = async (address: string) => {
-    asked.push(address);
+    requested.push(address);
     if (broken && address === 'x/b') throw new Error('lost');
   };
   useDisplay({ loadPage } as unknown as Display);
   useJsonReader(async () => ({ pages: ['a', 'b', 'c'], late: 1, frames: {} }));
 
   const bundle = await loadBundle('x', 'x/');
-  expect(asked).toEqual(['x/a']);
+  expect(requested).toEqual(['x/a']);
   await expect(bundle.loadLatePages!()).rejects.toThrow('lost');
-  expect(asked).toEqual(['x/a', 'x/b', 'x/c']);
+  expect(requested).toEqual(['x/a', 'x/b', 'x/c']);
   broken = false;
   await bundle.loadLatePages!();
-  expect(asked.slice(3)).toEqual(['x/b', 'x/c']);
+  expect(requested.slice(3)).toEqual(['x/b', 'x/c']);
 });
 
 it('after an update has replaced the late pages, the new ones are loaded', async () => {
-  const there = ['old', 'new', 'newer'];
-  const asked: string[] = [];
+  const available = ['old', 'new', 'newer'];
+  const requested: string[] = [];
   const loadPage = async (address: string) => {
-    asked.push(address);
-    if (!there.includes(address.slice(2))) throw new FileGoneError(address);
+    requested.push(address);
+    if (!available.includes(address.slice(2))) throw new FileGoneError(address);
   };
   useDisplay({ loadPage } as unknown as Display);
   useJsonReader(async (_, cache) => ({
@@ -41,7 +41,7 @@ it('after an update has replaced the late pages, the new ones are loaded', async
   const bundle = await loadBundle('x', 'x/');
   await expect(bundle.loadLatePages!()).rejects.toThrow(FileGoneError);
   await bundle.loadLatePages!();
-  expect(asked).toEqual(['x/old', 'x/older', 'x/new', 'x/newer']);
+  expect(requested).toEqual(['x/old', 'x/older', 'x/new', 'x/newer']);
 });
 
 it('a sprite has its final size before its picture is loaded, and then shows the picture immediately', async () => {

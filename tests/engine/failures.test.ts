@@ -9,8 +9,8 @@ import { tween } from '../../src/engine/tween.ts';
 afterEach(() => onFailure());
 
 it('an error in one part is reported, and all other parts go on', () => {
-  const told: unknown[] = [];
-  onFailure((error) => told.push(error));
+  const reported: unknown[] = [];
+  onFailure((error) => reported.push(error));
   const fail = (what: string) => () => {
     throw what;
   };
@@ -27,5 +27,5 @@ it('an error in one part is reported, and all other parts go on', () => {
     .call(() => steps++)
     .start();
   for (let i = 0; i < 3; i++) stage.tick();
-  expect([told, steps]).toEqual([['timer', 'tween', 'component', 'component', 'component'], 5]);
+  expect([reported, steps]).toEqual([['timer', 'tween', 'component', 'component', 'component'], 5]);
 });

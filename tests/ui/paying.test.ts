@@ -59,23 +59,23 @@ function watch(diamonds: number, options?: VideoOptions) {
   const world = begin(diamonds);
   const earned = vi.fn();
   let end: (result?: 0 | 1 | 2) => void = () => {};
-  const asked = vi.spyOn(world.AD, 'showRewardAd').mockImplementation((answer) => {
+  const requested = vi.spyOn(world.AD, 'showRewardAd').mockImplementation((answer) => {
     end = answer!;
   });
   world.button.sellForVideo(earned, options);
   world.tap(world.button);
   const part = (name: string): Node => world.game.adFailTipNode!.find(name)!;
-  return Object.assign(world, { earned, asked, part, end: (result?: 0 | 1 | 2) => end(result) });
+  return Object.assign(world, { earned, requested, part, end: (result?: 0 | 1 | 2) => end(result) });
 }
 
 it('rewards and counts a video that was watched to its end, and a double tap starts only one video', () => {
-  const { button, tap, asked, end, earned, PlayerInfo } = watch(0);
+  const { button, tap, requested, end, earned, PlayerInfo } = watch(0);
   tap(button);
-  expect(asked).toHaveBeenCalledTimes(1);
+  expect(requested).toHaveBeenCalledTimes(1);
   end(1);
   expect([earned.mock.calls.length, PlayerInfo.userData.todyAdTimes]).toEqual([1, 1]);
   tap(button);
-  expect(asked).toHaveBeenCalledTimes(2);
+  expect(requested).toHaveBeenCalledTimes(2);
 });
 
 it('a player who closes a video early gets a message and no reward', () => {

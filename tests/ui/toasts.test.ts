@@ -44,7 +44,7 @@ it('a message never crosses an announcement, and a message beside an element kee
   Object.assign(words, { y: -20, height: 200 });
   tips.show('时间减半成功！', undefined, -200, 200);
   tips.show('银币不足！', undefined, 30, 24, 1, 220, 240);
-  const [tip, aside] = page.find('tips')!.children.map((one) => one.find('bg')!);
+  const [tip, aside] = page.find('tips')!.children.map((toast) => toast.find('bg')!);
   for (let tick = 0; tick < 60; tick++) {
     stage.tick();
     expect(Math.abs(tip.toWorld().y - words.y)).toBeGreaterThan((tip.height + words.height) / 2);
