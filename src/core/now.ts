@@ -4,6 +4,9 @@ import { hasLostDate } from './clock/days.ts';
 /** Difference between two clocks that needs no correction, in ms. */
 const TOLERANCE = 5000;
 
+/** Longest wait for the server's answer while the game is running, in ms. */
+const TIMEOUT = 2000;
+
 /** Difference between the server's time and the device clock, in ms. Stays 0 while the device clock is right. */
 let correction = 0;
 
@@ -23,24 +26,35 @@ export function useNow(fn: () => number = pageTime): void {
   clock = fn;
 }
 
-function setTime(serverTime?: number): void {
+/**
+ * Returns the time according to the device clock. That clock is either still wrong by `correction`, or it has been set right
+ * since. Of these two times, the one that skips less is returned: skipped time can end boosts and seasons for good.
+ */
+function deviceTime(): number {
   const device = Date.now();
+  const isPossible = (time: number) => time >= pageTime() - TOLERANCE;
+  const possible = [device + correction, device].filter(isPossible);
+  return possible.length > 0 ? Math.min(...possible) : device + correction;
+}
+
+function setTime(serverTime?: number): void {
   const isKnown = serverTime !== undefined && !hasLostDate(serverTime);
-  if (isKnown && Math.abs(serverTime - device - correction) > TOLERANCE) correction = serverTime - device;
-  origin = device + correction - performance.now();
+  const difference = (isKnown ? serverTime : deviceTime()) - Date.now();
+  if (Math.abs(difference - correction) > TOLERANCE) correction = difference;
+  origin = Date.now() + correction - performance.now();
 }
 
 /**
- * Sets the time by the server and calls back after at most 2 seconds. If the server doesn't answer, the device clock
+ * Sets the time by the server and calls back after at most `timeout` ms. If the server doesn't answer, the device clock
  * counts, with the last known correction.
  */
-export function readTime(done: () => void): void {
+export function readTime(done: () => void, timeout = TIMEOUT): void {
   if (!host.serverTime) {
     setTime();
     done();
     return;
   }
-  void host.serverTime().then((serverTime) => {
+  void host.serverTime(timeout).then((serverTime) => {
     setTime(serverTime);
     done();
   });

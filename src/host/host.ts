@@ -16,8 +16,11 @@ export interface Host {
   readonly overlay: Overlay;
   /** Starts the host's own ads. Where this exists, the game sells nothing. */
   readonly startAds?: StartAds;
-  /** Current time of the server that the page comes from, in ms since 1970. Only web pages have such a server. */
-  serverTime?(): Promise<number | undefined>;
+  /**
+   * Returns the current time of the server that the page comes from, in ms since 1970, or undefined if it doesn't answer
+   * within `timeout` ms. Only web pages have such a server.
+   */
+  serverTime?(timeout: number): Promise<number | undefined>;
   /** Offers to add the game to the desktop, if the host supports it. */
   offerShortcut(): void;
   /** The same when the game starts, on hosts that know which players have done it. */

@@ -1,25 +1,30 @@
-/** Longest wait for the server's answer, in ms. */
-const TIMEOUT_MS = 2000;
+/**
+ * Largest accepted age of an answer from a shared cache, in seconds. The date of older answers is useless: some caches
+ * repeat the old date, others send the current one.
+ */
+const MAX_AGE = 5;
 
 /**
- * Asks the server of this page for the current time, in ms since 1970. Returns undefined if the server doesn't answer in
- * time or sends no valid date.
+ * Asks the server of this page for the current time, in ms since 1970. Returns undefined if the server doesn't answer within
+ * `timeout` ms or sends no valid date.
  */
-export async function pageServerTime(): Promise<number | undefined> {
+export async function pageServerTime(timeout: number): Promise<number | undefined> {
   const request = new AbortController();
-  const timeout = setTimeout(() => request.abort(), TIMEOUT_MS);
+  const timer = setTimeout(() => request.abort(), timeout);
   // `performance.now()` would miss the time that the device slept before the answer was handled.
   const sent = Date.now();
+  const url = new URL(location.href);
+  // No shared cache has an answer for this address yet.
+  url.searchParams.set('time', String(sent));
   try {
-    const { headers } = await fetch(location.href, { method: 'HEAD', cache: 'no-store', signal: request.signal });
+    const { headers } = await fetch(url, { method: 'HEAD', cache: 'no-store', signal: request.signal });
     const roundTrip = Date.now() - sent;
-    if (roundTrip < 0 || roundTrip > TIMEOUT_MS) return undefined;
-    // A shared cache repeats the old date and adds the age of its copy, in seconds.
-    const time = Date.parse(headers.get('Date') ?? '') + 1000 * Number(headers.get('Age')) + roundTrip / 2;
+    if (roundTrip < 0 || roundTrip > timeout || Number(headers.get('Age')) > MAX_AGE) return undefined;
+    const time = Date.parse(headers.get('Date') ?? '') + roundTrip / 2;
     return Number.isFinite(time) ? time : undefined;
   } catch {
     return undefined;
   } finally {
-    clearTimeout(timeout);
+    clearTimeout(timer);
   }
 }
