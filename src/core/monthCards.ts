@@ -12,13 +12,19 @@ const MONTH = 30 * 24 * 3600 * 1000;
 
 const timeLeft = (start: number): number => Math.max(0, start + MONTH - now());
 
+function isRunning(card: number): boolean {
+  const { have, start } = PlayerInfo.userData.yk;
+  // While the device has lost its date, no card begins or ends.
+  return hasLostDate(now()) ? have[card] === 1 : timeLeft(start[card]) > 0;
+}
+
 /** Called every second: updates the flags of the month cards and ends a card that has run out. */
 export function checkYueka(): void {
   const { yk } = PlayerInfo.userData;
   for (const [card, { flag, item }] of monthCards.entries()) {
-    // Bought on a device that had lost its date.
+    // The card was bought while the device had lost its date: the month begins now.
     if (yk.have[card] && hasLostDate(yk.start[card])) yk.start[card] = now();
-    const runs = timeLeft(yk.start[card]) > 0;
+    const runs = isRunning(card);
     Global[flag] = runs;
     if (runs === (yk.have[card] === 1)) continue;
     yk.have[card] = runs ? 1 : 0;
@@ -37,7 +43,7 @@ export function checkYueka(): void {
 /** Starts a month card. A card that is still running gets a month more: its start moves into the future. */
 export function startMonthCard(card: 0 | 1): void {
   const { yk } = PlayerInfo.userData;
-  if (timeLeft(yk.start[card]) > 0) yk.start[card] += MONTH;
+  if (isRunning(card)) yk.start[card] += MONTH;
   else [yk.have[card], yk.start[card], yk.todyGet[card]] = [1, now(), 0];
   PlayerInfo.saveUserData('userData');
   checkYueka();

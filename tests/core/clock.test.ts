@@ -88,6 +88,21 @@ describe('time away', () => {
   });
 });
 
+it('costs nothing and gives nothing to start the game while the device has lost its date', () => {
+  const yk = { have: [1, 0], start: [NOON - HOUR, 0], todyGet: [0, 0] };
+  const save = { userData: { bestStage: 300, stage: 300, doubleMoney: 3600, yk }, timeData: { lastDate: NOON } };
+  const { storage, seconds, host } = startGame({ now: NOON, save });
+  seconds(2);
+  host.hide();
+  for (const now of [Date.UTC(1970, 0, 5), NOON + HOUR]) {
+    const game = startGame({ now, storage });
+    game.seconds(3);
+    expect(game.PlayerInfo.userData).toMatchObject({ yk, doubleMoney: expect.closeTo(3600, -2) });
+    expect(game.PlayerInfo.timeData.away).toBe(0);
+    game.host.hide();
+  }
+});
+
 it.each([
   [23, true],
   [25, true],

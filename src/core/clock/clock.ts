@@ -5,7 +5,7 @@ import { checkConnectResponse, isOffline } from '../connection.ts';
 import { checkYueka } from '../monthCards.ts';
 import { hasClockJumped, now } from '../now.ts';
 import { addQuestNum } from '../quests.ts';
-import { eventDay, getNormalTime, isNewDay } from './days.ts';
+import { eventDay, getNormalTime, hasLostDate, isNewDay } from './days.ts';
 import { waitForTime } from './waitForTime.ts';
 
 /** Shortest absence that earns gold, in seconds. */
@@ -33,7 +33,9 @@ function limitToPresent(present: number): void {
 /** Returns the whole seconds since the last call, also if the game was closed meanwhile. Never negative. */
 function countSeconds(present: number): number {
   const { timeData } = PlayerInfo;
-  const last = Number(timeData.lastDate) || present;
+  const saved = Number(timeData.lastDate) || present;
+  // If the device has lost its date or just got it back, the difference would be decades.
+  const last = hasLostDate(saved) === hasLostDate(present) ? saved : present;
   const seconds = Math.round((present - last) / 1000);
   // The remaining fraction of a second counts towards the next call.
   timeData.lastDate = seconds < 0 ? present : last + 1000 * seconds;
