@@ -10,10 +10,10 @@ import { newWorld } from '../core/world.ts';
 beforeEach(() => void newWorld());
 
 it('technologies increase their bonuses and the limits that depend on them', () => {
-  const held = Global.researchBuff;
+  const { researchBuff } = Global;
   PlayerInfo.researchData.research4 = [3, 10, 192, 50, 40, 30, 20, 10, 7, 8, 100].map(encodeNum);
   updateTechnologyAttr();
-  expect(held).toEqual({
+  expect(researchBuff).toEqual({
     autoComposeTime: 60,
     composeNum: 10,
     addNum: 192,
@@ -31,14 +31,14 @@ it('technologies increase their bonuses and the limits that depend on them', () 
 });
 
 it.each([
-  ['a kind is missing', 11, 500, 0, 0],
-  ['all are known', 12, 0, 1, 50],
-  ['all reached 10', 12, 9, 2, 100],
-  ['all are just below 25', 12, 23, 2, 100],
-  ['all reached 25', 12, 24, 3, 200],
-  ['all are far beyond the top', 12, 99999, 999, 149600],
-])('medal level and damage bonus when %s', (_, kinds, lowest, level, percent) => {
-  PlayerInfo.researchData.research2 = Array.from({ length: kinds }, (_, index) => ({
+  ['one cannon was never owned', 11, 500, 0, 0],
+  ['the lowest research level is 1', 12, 0, 1, 50],
+  ['the lowest research level is 10', 12, 9, 2, 100],
+  ['the lowest research level is 24', 12, 23, 2, 100],
+  ['the lowest research level is 25', 12, 24, 3, 200],
+  ['all research levels are far above the last requirement', 12, 99999, 999, 149600],
+])('medal level and damage bonus when %s', (_, cannons, lowest, level, percent) => {
+  PlayerInfo.researchData.research2 = Array.from({ length: cannons }, (_, index) => ({
     id: 201 + index,
     lv: encodeNum(index === 5 ? lowest : 1e6),
   }));
@@ -48,8 +48,8 @@ it.each([
 });
 
 it('only runes on the board give bonuses, and updating twice does not double them', () => {
-  const held = Global.stoneBuff;
-  const none = { ...held };
+  const { stoneBuff } = Global;
+  const none = { ...stoneBuff };
   const { stoneData } = PlayerInfo;
   const levels: Record<number, number> = { 0: 0, 1: 4, 3: 3, 6: 15, 13: 24, 16: 29 };
   for (const [id, lv] of Object.entries(levels)) stoneData.haveStone[Number(id)]!.lv = lv;
@@ -60,7 +60,7 @@ it('only runes on the board give bonuses, and updating twice does not double the
   ];
   updateInsertedStoneAttr();
   updateInsertedStoneAttr();
-  expect(held).toEqual({
+  expect(stoneBuff).toEqual({
     ...none,
     cannonCritical: 0.1,
     magicCritical: 0.1,
@@ -74,7 +74,7 @@ it('only runes on the board give bonuses, and updating twice does not double the
   expect([Global.rainBowTime, Global.ufoTime]).toEqual([60, 300]);
   stoneData.stoneUsed = [[-3]];
   updateInsertedStoneAttr();
-  expect(held).toEqual(none);
+  expect(stoneBuff).toEqual(none);
 });
 
 it.each([

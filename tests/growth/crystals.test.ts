@@ -49,10 +49,10 @@ function begin(stock: Stock, cannons: Partial<StarCannonRecord>[] = [{}]) {
   });
   game.seconds(2);
   const { boxData } = game.PlayerInfo;
-  const worn = [...boxData.mapBox, ...boxData.haveBoxType1].map(({ d }) => d as StarCannonRecord);
+  const records = [...boxData.mapBox, ...boxData.haveBoxType1].map(({ d }) => d as StarCannonRecord);
   return {
     game,
-    cannons: worn,
+    cannons: records,
     gold(amount: BigNum) {
       game.Global.moneyChange(game.PlayerInfo.userData.money);
       game.Global.moneyChange(amount, true);
@@ -81,10 +81,10 @@ describe('merging', () => {
   });
 
   it.each([
-    ['all it can', 9, RICH, 4, [0, 0, 1]],
-    ['only as far as the gold goes', 9, undefined, 2, [3, 2, 0]],
-    ['nothing without material', 2, RICH, 0, [2, 0, 0]],
-  ] as const)('all at once makes %s', (_, count, money, total, left) => {
+    ['every possible merge', 9, RICH, 4, [0, 0, 1]],
+    ['only the merges that the player can pay for', 9, undefined, 2, [3, 2, 0]],
+    ['nothing without three equal crystals', 2, RICH, 0, [2, 0, 0]],
+  ] as const)('all crystals at once performs %s', (_, count, money, total, left) => {
     const { game, gold, held } = begin([[4103, 0, count]]);
     gold(money ?? NumMath.multi(mergePrice(0), 2.5));
     const { cost } = planMerges(4103);
@@ -141,7 +141,7 @@ it('merging, equipping and removing crystals at random never loses or duplicates
   const upTo = (end: number) => Math.floor(random() * end);
   for (let step = 0; step < 600; step++) {
     const cannon = cannons[upTo(3)]!;
-    const acts = [
+    const actions = [
       () => equipCrystal(cannon, upTo(4), upTo(16)),
       () => equipCrystal(cannon, upTo(4), upTo(4)),
       () => unequipCrystal(cannon, upTo(4)),
@@ -149,7 +149,7 @@ it('merging, equipping and removing crystals at random never loses or duplicates
       () => equipBest(cannon),
       () => unequipAll(cannon),
     ];
-    acts[upTo(acts.length)]!();
+    actions[upTo(actions.length)]!();
     if (step % 150 === 149) mergeAll(KINDS[upTo(4)]!);
     expect(worth()).toEqual(before);
   }

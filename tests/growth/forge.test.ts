@@ -108,8 +108,8 @@ describe('the forge', () => {
   });
 
   it('lets the player insert, replace and remove a piece by drag or tap; closing sorts the grid', () => {
-    const [one, other] = [cannon(13, 1), cannon(14, 2)];
-    const { grid, forge, part, drag, insert, game, lists, restart } = begin({ haveBoxType1: [one, other] });
+    const [oneStar, twoStars] = [cannon(13, 1), cannon(14, 2)];
+    const { grid, forge, part, drag, insert, game, lists, restart } = begin({ haveBoxType1: [oneStar, twoStars] });
     const [first, second] = lists().haveBoxType1;
     const slot = part('paoNode').toWorld();
     const home = grid.toWorld();
@@ -125,16 +125,16 @@ describe('the forge', () => {
     expect([forge().slot, grid.cells.length]).toEqual([undefined, 2]);
     insert(first);
     game.game.closeForge();
-    expect([game.game.paoChanging, lists().haveBoxType1, grid.cells.length]).toEqual([false, [other, one], 2]);
+    expect([game.game.paoChanging, lists().haveBoxType1, grid.cells.length]).toEqual([false, [twoStars, oneStar], 2]);
     game.frames(1);
-    expect(restart().lists().haveBoxType1).toEqual([other, one]);
+    expect(restart().lists().haveBoxType1).toEqual([twoStars, oneStar]);
   });
 
   type Play = ReturnType<typeof begin>;
   it.each<[string, stage: number, start: (play: Play) => void, end: (play: Play) => void]>([
     // At this stage the field grows, and the piece in the furnace moves to the new cell.
     [
-      'a furnace works',
+      'the furnace is working',
       61,
       ({ grid, insert, runAction }) => {
         insert(grid.cells[0].piece.record);
@@ -142,14 +142,14 @@ describe('the forge', () => {
       },
       () => {},
     ],
-    ['a popup shows', 56, ({ game }) => game.Main.open('forgeOdds'), ({ game }) => game.game.forgeOdds!.close()],
+    ['a popup is open', 56, ({ game }) => game.Main.open('forgeOdds'), ({ game }) => game.game.forgeOdds!.close()],
     [
-      'a hand holds a piece',
+      'the player is holding a piece',
       56,
       ({ game, grid }) => game.stage.touches.start(1, grid.cells[0].toWorld().x, grid.cells[0].toWorld().y),
       ({ game }) => game.stage.touches.end(1),
     ],
-  ])('closes when a stage opens something, but not while %s', (_, stage, start, end) => {
+  ])('closes when a stage unlocks something, but not while %s', (_, stage, start, end) => {
     const user = { stage: stage - 2, bestStage: stage - 2 };
     const play = begin({ user, haveBoxType1: [cannon(13, 1)] });
     const { game } = play.game;
@@ -187,18 +187,18 @@ describe('reforging', () => {
   ] as const)('type %s, level %s, %s stars: costs %s hammers and is saved immediately', (type, lv, star, price) => {
     const record = cannon(lv, star, { l: encodeNum(7), eq: '3_n_0_n', dz: 0 });
     const play = begin({ [`haveBoxType${type}`]: [record] });
-    const [own] = play.lists()[`haveBoxType${type}`];
-    play.insert(own);
+    const [owned] = play.lists()[`haveBoxType${type}`];
+    play.insert(owned);
     play.runAction();
     play.game.frames(2);
     expect(play.forge().busy).toBe(true);
     play.game.game.closeForge();
     expect(play.game.game.paoChanging).toBe(true);
-    expect(own.lv).not.toBe(lv);
-    expect([own.lv > 30, own.d]).toEqual([lv > 30, record.d]);
-    const kind = own.lv;
+    expect(owned.lv).not.toBe(lv);
+    expect([owned.lv > 30, owned.d]).toEqual([lv > 30, record.d]);
+    const newLevel = owned.lv;
     const later = play.restart();
-    expect(later.lists()[`haveBoxType${type}`][0].lv).toBe(kind);
+    expect(later.lists()[`haveBoxType${type}`][0].lv).toBe(newLevel);
     expect([later.user().xiPaoTime, decodeNum(later.user().bag.items[0].num)]).toEqual([7, 1000 - price]);
     expect(decodeNum(later.user().activity.changPao[1])).toBe(price);
   });
@@ -301,21 +301,21 @@ describe('towers', () => {
     press('重新激活');
     press('开心收下');
     const [record] = lists().haveBoxType3;
-    const own = record.d as TowerRecord;
-    expect([own.f!.length, Math.floor(own.z![0] / 3), money()]).toEqual([1, own.t - 1, [800, 700]]);
+    const detail = record.d as TowerRecord;
+    expect([detail.f!.length, Math.floor(detail.z![0] / 3), money()]).toEqual([1, detail.t - 1, [800, 700]]);
     for (const left of [700, 550, 550]) {
       runAction();
       game.frames(40);
       expect(money()[0]).toBe(left);
     }
-    expect([record.lv, own.f!.length, own.n]).toEqual([3, 3, towerScore(record)]);
-    const before = own.f!.map((skill) => [...skill]);
+    expect([record.lv, detail.f!.length, detail.n]).toEqual([3, 3, towerScore(record)]);
+    const before = detail.f!.map((skill) => [...skill]);
     game.tap((play.part('skill2') as Node & { washBtn: Button }).washBtn);
     press('洗练技能');
-    expect(own.f).toEqual(before);
+    expect(detail.f).toEqual(before);
     press('确认替换');
-    expect([own.f![0], own.f![2]]).toEqual([before[0], before[2]]);
-    expect(own.f![1]).not.toEqual(before[1]);
+    expect([detail.f![0], detail.f![2]]).toEqual([before[0], before[2]]);
+    expect(detail.f![1]).not.toEqual(before[1]);
     expect(play.restart().lists().haveBoxType3).toEqual([record]);
   });
 
@@ -409,12 +409,12 @@ describe('random actions', () => {
   it.each([1, 2, 3, 4])('never lose or duplicate a cannon, tower, crystal or fragment (seed %s)', (seed) => {
     const random = createRandom(seed);
     const below = (count: number) => Math.floor(count * random());
-    const some = (lv: number) => cannon(lv, 1 + below(5), { eq: below(2) ? '1_n_2_n' : undefined });
+    const randomCannon = (lv: number) => cannon(lv, 1 + below(5), { eq: below(2) ? '1_n_2_n' : undefined });
     const play = begin({
       random: createRandom(seed + 100),
       user: { stage: 0, bestStage: 0, xiPaoTime: 100, suiPian: encodeNum(2000), diamond: encodeNum(90_000) },
-      haveBoxType1: Array.from({ length: 14 }, () => some(13 + below(6))),
-      haveBoxType2: [...Array.from({ length: 8 }, () => some(13 + below(6))), cannon(33, 5)],
+      haveBoxType1: Array.from({ length: 14 }, () => randomCannon(13 + below(6))),
+      haveBoxType2: [...Array.from({ length: 8 }, () => randomCannon(13 + below(6))), cannon(33, 5)],
       haveBoxType3: [tower(1, { t: 0 })],
     });
     const { game, grid, lists, user, part } = play;
@@ -426,19 +426,19 @@ describe('random actions', () => {
     function worth() {
       const pieces = allPieces(lists());
       const cannons = pieces.filter(({ type }) => type !== 3).map(({ record }) => record.d as StarCannonRecord);
-      const worn = cannons.flatMap(({ eq }) => eq?.match(/\d/g) ?? []).length;
-      const kept = user().bag.equips.reduce((sum, one) => sum + decodeNum((one as { num: string }).num), 0);
+      const equipped = cannons.flatMap(({ eq }) => eq?.match(/\d/g) ?? []).length;
+      const inBag = user().bag.equips.reduce((sum, crystals) => sum + decodeNum((crystals as { num: string }).num), 0);
       const { createTime, lvUpTime } = lists().talouData;
-      const built = 200 * createTime + 50 * createTime * (createTime - 1);
-      const grown = 100 * lvUpTime + 25 * lvUpTime * (lvUpTime - 1);
-      const melted = cannons.reduce((sum, { star }) => sum + 10 * 2 ** (decodeNum(star) - 1), 0);
+      const buildingCosts = 200 * createTime + 50 * createTime * (createTime - 1);
+      const upgradeCosts = 100 * lvUpTime + 25 * lvUpTime * (lvUpTime - 1);
+      const recyclingValue = cannons.reduce((sum, { star }) => sum + 10 * 2 ** (decodeNum(star) - 1), 0);
       const towers = pieces.length - cannons.length;
       return {
-        fragments: decodeNum(user().suiPian) + built + grown + melted,
-        crystals: worn + kept,
+        fragments: decodeNum(user().suiPian) + buildingCosts + upgradeCosts + recyclingValue,
+        crystals: equipped + inBag,
         towers: towers - createTime,
         grades: pieces.reduce((sum, { type, record }) => sum + (type === 3 ? record.lv - 1 : 0), -lvUpTime),
-        twins: cannons.length - new Set(cannons.map(({ i }) => i)).size,
+        duplicates: cannons.length - new Set(cannons.map(({ i }) => i)).size,
         hammers: 1000 - decodeNum(user().bag.items[0].num) - decodeNum(user().activity.changPao[1]),
       };
     }
@@ -450,7 +450,7 @@ describe('random actions', () => {
       ...grid.cells.map((cell) => cell.toWorld()),
     ];
     const any = <T>(list: readonly T[]): T => list[below(list.length)];
-    const acts: (() => void)[] = [
+    const actions: (() => void)[] = [
       () => grid.cells.length > 0 && game.tap(any(grid.cells)),
       () => grid.cells.length > 0 && game.tap(any(grid.cells)),
       () => play.drag(any(points()), any(points())),
@@ -471,21 +471,21 @@ describe('random actions', () => {
       () => game.game.closeForge(),
     ];
     const before = worth();
-    let works = 0;
+    let busySteps = 0;
     for (let step = 0; step < 400; step++) {
       const windows = game.Main.node.find('windows')!;
       if (game.Main.covered) {
-        const top = windows.children.findLast((one) => one instanceof GameWindow && one.active) as GameWindow;
+        const top = windows.children.findLast((window) => window instanceof GameWindow && window.active) as GameWindow;
         const buttons = top ? buttonsIn(top) : [];
         if (buttons.length > 0 && below(6)) game.tap(any(buttons));
         else top?.close();
-      } else if (game.game.forge) any(acts)();
+      } else if (game.game.forge) any(actions)();
       else game.Main.open('changePao');
       game.frames(any([1, 5, 20, 60]));
-      if (game.game.forge?.busy) works++;
+      if (game.game.forge?.busy) busySteps++;
       expect(worth()).toEqual(before);
     }
-    expect(works).toBeGreaterThan(5);
+    expect(busySteps).toBeGreaterThan(5);
     expect(lists().talouData.createTime).toBeGreaterThan(0);
     const now = JSON.stringify(lists());
     expect(JSON.stringify(play.restart().lists())).toBe(now);

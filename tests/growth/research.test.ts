@@ -11,7 +11,8 @@ type Save = NonNullable<StartOptions['save']>;
 
 const LIGHT_DAMAGE = 8;
 
-const kinds = (type: 1 | 2, levels: readonly number[]) =>
+/** Returns the research records of the first cannons of a type. */
+const researched = (type: 1 | 2, levels: readonly number[]) =>
   levels.map((level, index) => ({ id: 100 * type + 1 + index, lv: encodeNum(level) }));
 
 /** Starts the game and opens the research page. */
@@ -19,14 +20,14 @@ function begin(userData: Save['userData'], researchData: Save['researchData'] = 
   const save = { researchData, boxData, userData: { bestStage: 20, ...userData } };
   const world = startGame({ save });
   world.seconds(2);
-  const turn = (page: (typeof PAGE)[keyof typeof PAGE]) => {
+  const openPage = (page: (typeof PAGE)[keyof typeof PAGE]) => {
     world.bottom.btnEvent(undefined, page);
     world.seconds(1);
   };
-  turn(PAGE.research);
+  openPage(PAGE.research);
   const find = (name: string) => world.Main.node.find('researchPage')!.find(name);
   return Object.assign(world, {
-    turn,
+    openPage,
     find,
     /** Returns the upgrade button in a row of the list. */
     upgradeButton: (row = 0) => buttonsIn(find('listNode')!)[row]!,
@@ -55,11 +56,11 @@ const priceOf = (from: number, to: number): number => {
 };
 
 it('the research page unlocks at stage 21', () => {
-  const { find, PlayerInfo, turn } = begin({ bestStage: 19 });
+  const { find, PlayerInfo, openPage } = begin({ bestStage: 19 });
   expect([find('lockNode'), find('research')].map(Boolean)).toEqual([true, false]);
-  turn(PAGE.battle);
+  openPage(PAGE.battle);
   PlayerInfo.userData.bestStage = 20;
-  turn(PAGE.research);
+  openPage(PAGE.research);
   expect([find('lockNode'), find('research')].map(Boolean)).toEqual([false, true]);
 });
 
@@ -96,7 +97,7 @@ it('cannons on the field are updated after the upgrade button is released', () =
     { mapBox: [cannon] },
   );
   const damages = () =>
-    [cannon, { type: 1, lv: 1, d: undefined } as const].map((one) => boxsMap.getPaoStats(one).damage.value);
+    [cannon, { type: 1, lv: 1, d: undefined } as const].map((piece) => boxsMap.getPaoStats(piece).damage.value);
   setGold(1e5);
   const [before] = damages();
   const { x, y } = upgradeButton().toWorld();
@@ -116,7 +117,7 @@ it('cannons on the field are updated after the upgrade button is released', () =
 });
 
 it('a row shows the damage of the battle and the gain of the next level, but milestones one level later', () => {
-  const { PlayerInfo, boxsMap, text, frames } = begin({}, { research1: kinds(1, [47]) });
+  const { PlayerInfo, boxsMap, text, frames } = begin({}, { research1: researched(1, [47]) });
   const seen = [47, 48, 49, 50].map((level) => {
     PlayerInfo.researchData.research1[0]!.lv = encodeNum(level);
     PlayerInfo.saveUserData('researchData');
@@ -133,19 +134,19 @@ it('a row shows the damage of the battle and the gain of the next level, but mil
 it('a medal levels up with its weakest cannon and strengthens all cannons of that type', () => {
   const { upgradeButton, tap, Global, boxsMap, setGold } = begin(
     {},
-    { research1: kinds(1, [8, ...Array(11).fill(9)]) },
+    { research1: researched(1, [8, ...Array(11).fill(9)]) },
   );
-  const god = () => boxsMap.getPaoStats({ type: 1, lv: 12, d: undefined }).damage;
-  const before = god();
+  const lastCannon = () => boxsMap.getPaoStats({ type: 1, lv: 12, d: undefined }).damage;
+  const before = lastCannon();
   setGold(1000);
   tap(upgradeButton());
   expect([Global.medalConfig.cannonLv, Global.medalBuff.cannonDamage]).toEqual([2, 100]);
-  expect(NumMath.divideForPer(god(), before)).toBeCloseTo(2 / 1.5);
+  expect(NumMath.divideForPer(lastCannon(), before)).toBeCloseTo(2 / 1.5);
 });
 
 it('the quick upgrade buys exactly the levels that a medal lacks, at the normal price', () => {
   const levels = [12, ...Array(10).fill(24), 40];
-  const world = begin({}, { research1: kinds(1, levels) });
+  const world = begin({}, { research1: researched(1, levels) });
   const { tap, find, game, setGold, gold, seconds, Global, PlayerInfo } = world;
   const price = priceOf(12, 24);
   const press = () => tap(buttonsIn(game.fastLvUp!)[0]!);

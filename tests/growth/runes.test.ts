@@ -124,13 +124,13 @@ describe('chests', () => {
   });
 
   it('never contain a rune that has its maximum level', () => {
-    const full: Runes = { 6: [15, 0], 7: [89, 0], 13: [24, 0], 14: [18, 0], 15: [18, 0] };
-    for (const id of [8, 9, 10, 11, 12, 16]) full[id] = [29, 0];
-    const { stoneData } = begin(100, 27000, full);
+    const maximum: Runes = { 6: [15, 0], 7: [89, 0], 13: [24, 0], 14: [18, 0], 15: [18, 0] };
+    for (const id of [8, 9, 10, 11, 12, 16]) maximum[id] = [29, 0];
+    const { stoneData } = begin(100, 27000, maximum);
     const chest = buyRunes(CHESTS[3])!;
     expect([...new Set(chest)].sort()).toEqual([0, 1, 2, 3, 4, 5]);
     expect(stoneData.haveStone.map(({ num }) => num)).toEqual(
-      stoneData.haveStone.map(({ id }) => chest.filter((one) => one === id).length),
+      stoneData.haveStone.map(({ id }) => chest.filter((drawnId) => drawnId === id).length),
     );
   });
 });
@@ -145,11 +145,11 @@ it('random actions never lose a rune or put it in two slots', () => {
     const rune = any(ownedRunes(kind));
     const before = gems();
     if (random() < 0.1) {
-      const offer = any(CHESTS.slice(0, 2));
-      if (!buyRunes(offer)) continue;
-      copies += offer.count;
-      spent += offer.price;
-      expect(before - gems()).toBe(offer.price);
+      const chest = any(CHESTS.slice(0, 2));
+      if (!buyRunes(chest)) continue;
+      copies += chest.count;
+      spent += chest.price;
+      expect(before - gems()).toBe(chest.price);
     } else if (rune === undefined) continue;
     else if (random() < 0.5) {
       const { lv } = stoneData.haveStone[rune]!;
@@ -165,9 +165,9 @@ it('random actions never lose a rune or put it in two slots', () => {
   // A rune at level L has taken L (L + 1) copies.
   expect(stoneData.haveStone.reduce((sum, { lv, num }) => sum + num + lv * (lv + 1), 0)).toBe(copies);
   expect(gems()).toBe(400_000 - spent);
-  const held = { ...game.Global.stoneBuff };
+  const previous = { ...game.Global.stoneBuff };
   game.Main.updateInsertedStoneAttr();
-  expect(game.Global.stoneBuff).toEqual(held);
+  expect(game.Global.stoneBuff).toEqual(previous);
 });
 
 it.each([
@@ -183,7 +183,7 @@ it.each([
   game.Main.showFlowTip = (text) => void answered.push(text);
   game.Main.open = () => void answered.push('opens');
   const page = game.Main.node.find('trialsPage')!;
-  for (const door of ['runes', 'pvp', 'slt', 'mowang']) game.tap(page.find(door)!);
+  for (const button of ['runes', 'pvp', 'slt', 'mowang']) game.tap(page.find(button)!);
   expect(answered).toEqual(answers);
 });
 
@@ -199,7 +199,7 @@ describe('the rune board', () => {
     game.seconds(0.5);
     tap(game.Main.node.find('runes')!);
     game.seconds(0.5);
-    const slots = game.game.stoneNode!.find('boardNode')!.children.filter((one) => one instanceof RuneSlot);
+    const slots = game.game.stoneNode!.find('boardNode')!.children.filter((node) => node instanceof RuneSlot);
     // The second slot of the third row, which is the first one to unlock.
     return { ...world, tap, first: slots[7]! };
   }

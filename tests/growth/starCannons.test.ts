@@ -117,11 +117,11 @@ describe('levels', () => {
 
 describe('stars', () => {
   it('consume the selected cannons from field and grid, and refund what was spent on them', () => {
-    const raised = cannon(13, 6, 5);
+    const upgraded = cannon(13, 6, 5);
     const twin = { type: 1 as const, x: 2, y: 2, ...cannon(13, 5, 3, { eq: '2_n_n_n' }) };
     const { records, open, part, press, tap, frames, boxsMap, PlayerInfo, gold, held, setGold } = begin({
       scrolls: 3,
-      haveBoxType1: [raised, cannon(14, 5, 1, { fq: '3_4' }), cannon(31, 5)],
+      haveBoxType1: [upgraded, cannon(14, 5, 1, { fq: '3_4' }), cannon(31, 5)],
       haveBoxType2: [cannon(13, 5)],
       mapBox: [twin],
     });
@@ -133,7 +133,8 @@ describe('stars', () => {
     frames(2);
     press('升星');
     expect(decodeNum(detailOf(record).star)).toBe(6);
-    for (const [slot, asks] of [
+    for (const [slot, needsConfirmation] of [
+      // The first slot offers the cannon on the field, which needs a confirmation.
       ['material0', true],
       ['material1', false],
     ] as const) {
@@ -144,7 +145,7 @@ describe('stars', () => {
         .children.flatMap((row) => [row, ...row.children]);
       tap(cells.find((cell) => cell instanceof CannonCell)!);
       frames(60);
-      if (asks) press('确认');
+      if (needsConfirmation) press('确认');
       press('确定');
     }
     press('升星');
@@ -156,10 +157,10 @@ describe('stars', () => {
   });
 
   it('the material list ends with cannons on the field, and asks before taking valuable ones', () => {
-    const grown = { tf: encodeNum(0.2) };
+    const talented = { tf: encodeNum(0.2) };
     const { records, open, part, tap, frames, Main } = begin({
-      haveBoxType1: [cannon(13, 1), cannon(13, 1, 1, grown), cannon(13, 1, 2)],
-      mapBox: [{ type: 1, x: 2, y: 2, ...cannon(13, 1, 1, grown) }],
+      haveBoxType1: [cannon(13, 1), cannon(13, 1, 1, talented), cannon(13, 1, 2)],
+      mapBox: [{ type: 1, x: 2, y: 2, ...cannon(13, 1, 1, talented) }],
     });
     open(records[0]);
     part<Tabs>('tabs').choose(1);
@@ -195,7 +196,7 @@ describe('stars', () => {
       .children.flatMap((row) => [row, ...row.children]);
     tap(cells.find((cell) => cell instanceof CannonCell)!);
     press('确定');
-    for (let hasty = 0; hasty < 3; hasty++) {
+    for (let taps = 0; taps < 3; taps++) {
       tap(part('starUp'));
       frames(15);
     }
@@ -218,11 +219,11 @@ describe('stars', () => {
   });
 
   it.each([
-    ['two of a kind and a scroll', 5, 1, [[13, 5]], true],
-    ['no scroll', 5, 0, [[13, 5]], false],
-    ['one cannon for two needs', 6, 9, [[13, 5]], false],
+    ['is available with an equal cannon and a scroll', 5, 1, [[13, 5]], true],
+    ['needs scrolls', 5, 0, [[13, 5]], false],
+    ['needs a separate cannon for each requirement', 6, 9, [[13, 5]], false],
     [
-      'one for each need',
+      'is available with a cannon for each requirement',
       6,
       9,
       [
@@ -232,7 +233,7 @@ describe('stars', () => {
       true,
     ],
     [
-      'a god is no star cannon',
+      'needs star cannons, not gods',
       6,
       9,
       [
@@ -241,9 +242,12 @@ describe('stars', () => {
       ],
       false,
     ],
-    ['the last star', 13, 99, [[13, 13]], false],
-  ] as const)('check whether the next star is available: %s', (_, star, scrolls, others, ready) => {
-    const { records } = begin({ scrolls, haveBoxType1: [cannon(13, star), ...others.map(([lv, s]) => cannon(lv, s))] });
+    ['does not exist beyond the maximum', 13, 99, [[13, 13]], false],
+  ] as const)('the next one %s', (_, star, scrolls, others, ready) => {
+    const { records } = begin({
+      scrolls,
+      haveBoxType1: [cannon(13, star), ...others.map(([lv, s]) => cannon(lv, s))],
+    });
     expect(canGainStar(cannonWith(detailOf(records[0]))!, starCannons())).toBe(ready);
   });
 });
@@ -264,26 +268,26 @@ it('tabs unlock with the stars, and closing the pedestal page returns to the can
     haveBoxType1: [cannon(13, 4), cannon(14, 5)],
     gems: 50,
   });
-  const [small, great] = records;
-  open(small);
+  const [fourStars, fiveStars] = records;
+  open(fourStars);
   const tabs = part<Tabs>('tabs');
   for (const tab of [2, 3]) tabs.choose(tab);
   tap(part('pedestal'));
   expect(tabs.chosen).toBe(0);
   tap(part('left'));
   frames(30);
-  expect([text('name'), text('page')]).toEqual([expect.any(String), '1/2']);
+  expect(text('page')).toBe('1/2');
   tabs.choose(2);
   frames(2);
   press('镶嵌');
-  expect([decodeNum(detailOf(great).tf), text('name')]).toEqual([0.2, expect.any(String)]);
+  expect(decodeNum(detailOf(fiveStars).tf)).toBe(0.2);
   tabs.choose(0);
   frames(2);
   tap(part('pedestal'));
   frames(2);
   tap(part('choicesNode').children[2]);
   press('确认修改');
-  expect([detailOf(great).dz, decodeNum(PlayerInfo.userData.diamond)]).toEqual([1, 900]);
+  expect([detailOf(fiveStars).dz, decodeNum(PlayerInfo.userData.diamond)]).toEqual([1, 900]);
   tap(part('close'));
   frames(30);
   expect(game.starCannon).toBeDefined();
@@ -315,18 +319,19 @@ it('upgrades and resets in random order never lose or duplicate anything', () =>
         held(4201, `a${kind}`),
       );
     });
-  const worth = () => starCannons().reduce((sum, one) => sum + plain(goldSpentOn(one)), gold());
-  const pick = (one: StarCannon) => {
-    const taken = new Set<StarCannonRecord>();
-    return materialsFor(one).map((need) => {
-      const found = starCannons().filter((other) => !taken.has(other.d) && meets(need, one, other));
-      const chosen = found.slice(0, need.count).map(({ d }) => d);
-      for (const d of chosen) taken.add(d);
+  const worth = () => starCannons().reduce((sum, cannon) => sum + plain(goldSpentOn(cannon)), gold());
+  /** Selects materials for the next star, as far as the player has them. */
+  const pickMaterials = (cannon: StarCannon) => {
+    const used = new Set<StarCannonRecord>();
+    return materialsFor(cannon).map((requirement) => {
+      const found = starCannons().filter((other) => !used.has(other.d) && meets(requirement, cannon, other));
+      const chosen = found.slice(0, requirement.count).map(({ d }) => d);
+      for (const d of chosen) used.add(d);
       return chosen;
     });
   };
-  const stars = { gained: 0, eaten: 0, scrolls: 0 };
-  const moves: ((one: StarCannon) => unknown)[] = [
+  const stars = { gained: 0, consumed: 0, scrolls: 0 };
+  const actions: ((cannon: StarCannon) => unknown)[] = [
     ({ d }) => buyLevel(d),
     ({ d }) => buyLevel(d),
     ({ d, strength }) => strength > 1 && resetLevel(d),
@@ -335,29 +340,29 @@ it('upgrades and resets in random order never lose or duplicate anything', () =>
     ({ d }) => resetOrb(d),
     ({ d }) => upgradeTalent(d),
     ({ d }) => choosePedestal(d, any([undefined, 1, 2])),
-    (one) => {
+    (cannon) => {
       const before = held(1028);
-      const chosen = pick(one);
-      if (gainStar(one.d, chosen) === false) return;
+      const chosen = pickMaterials(cannon);
+      if (gainStar(cannon.d, chosen) === false) return;
       stars.gained++;
-      stars.eaten += chosen.flat().length;
+      stars.consumed += chosen.flat().length;
       stars.scrolls += before - held(1028);
       // The materials are gone, so the same upgrade has to fail now.
-      expect(gainStar(one.d, chosen)).toBe(false);
+      expect(gainStar(cannon.d, chosen)).toBe(false);
     },
   ];
   for (let i = 0; i < 1500; i++) {
-    any(moves)(any(starCannons()));
-    for (const name of ['getGiftItem'] as const) Main.node.find(name)?.destroy();
+    any(actions)(any(starCannons()));
+    Main.node.find('getGiftItem')?.destroy();
   }
   frames(2);
   expect(stars.gained).toBeGreaterThan(10);
-  expect(starCannons()).toHaveLength(121 - stars.eaten);
-  expect(new Set(starCannons().map(({ d }) => d.i)).size).toBe(121 - stars.eaten);
+  expect(starCannons()).toHaveLength(121 - stars.consumed);
+  expect(new Set(starCannons().map(({ d }) => d.i)).size).toBe(121 - stars.consumed);
   expect(held(1028)).toBe(200 - stars.scrolls);
   expect(books()).toEqual(Array(12).fill(40));
   expect(worth() / START).toBeCloseTo(1, 6);
   const { mapBox } = PlayerInfo.boxData;
   expect(mapBox.map((record) => boxsMap.getPaoById(detailOf(record).i)?.d)).toEqual(mapBox.map(({ d }) => d));
-  expect(allPieces(PlayerInfo.boxData)).toHaveLength(121 - stars.eaten);
+  expect(allPieces(PlayerInfo.boxData)).toHaveLength(121 - stars.consumed);
 });

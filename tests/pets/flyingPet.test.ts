@@ -42,7 +42,7 @@ function startWithPet(traits: Partial<PetTraits> = {}) {
   const damageTo = (monster: ReturnType<typeof spawn>) =>
     play
       .heard('number')
-      .filter(([who]) => who === monster)
+      .filter(([target]) => target === monster)
       .map(([, damage]) => damage.value);
   return { ...play, pet, cannons, spawn, damageTo };
 }
@@ -84,24 +84,26 @@ test.each<{
   name: string;
   traits: Partial<PetTraits>;
   boss?: boolean;
-  ill?: boolean;
+  /** Whether another effect is already active on the monster. */
+  affected?: boolean;
+  /** Damage of each hit on the target, and on the monster beside it. */
   hits: number[];
   beside?: number[];
 }>([
   { name: 'poison', traits: { kind: 1 }, hits: [20, 4, 4] },
-  { name: 'strong poison', traits: { kind: 1, high: true }, hits: [20, 8, 8] },
-  { name: 'a mark that strikes all around', traits: { kind: 4 }, hits: [20], beside: [4] },
-  { name: 'a burst', traits: { kind: 11 }, hits: [20], beside: [20] },
-  { name: 'cruelty needs an ill monster', traits: { kind: 12 }, hits: [20] },
-  { name: 'cruelty', traits: { kind: 12, high: true }, ill: true, hits: [60] },
+  { name: 'advanced poison', traits: { kind: 1, high: true }, hits: [20, 8, 8] },
+  { name: 'a mark also damages monsters nearby', traits: { kind: 4 }, hits: [20], beside: [4] },
+  { name: 'a burst damages all monsters nearby', traits: { kind: 11 }, hits: [20], beside: [20] },
+  { name: 'cruelty has no effect on a healthy monster', traits: { kind: 12 }, hits: [20] },
+  { name: 'cruelty against a burning monster', traits: { kind: 12, high: true }, affected: true, hits: [60] },
   { name: 'the bracelet against bosses', traits: { bossDamage: 2, otherDamage: 1 }, boss: true, hits: [60] },
-  { name: 'the bracelet against others', traits: { bossDamage: 2, otherDamage: 1 }, hits: [40] },
-  { name: 'the claws', traits: { set: 1, damageRate: 0.2, baseCritRate: 1 }, hits: [400, 2] },
-  { name: 'criticals', traits: { critRate: 1 }, hits: [60] },
-])('$name', ({ traits, boss, ill, hits, beside = [] }) => {
+  { name: 'the bracelet against other monsters', traits: { bossDamage: 2, otherDamage: 1 }, hits: [40] },
+  { name: 'the claw set', traits: { set: 1, damageRate: 0.2, baseCritRate: 1 }, hits: [400, 2] },
+  { name: 'critical hits', traits: { critRate: 1 }, hits: [60] },
+])('damage of an attack: $name', ({ traits, boss, affected, hits, beside = [] }) => {
   const { steps, spawn, damageTo } = startWithPet({ ...ONE, ...traits });
   const monster = spawn({ type: boss ? 2 : 0 });
-  if (ill) monster.addBuff({ type: 'fire', time: 9999 });
+  if (affected) monster.addBuff({ type: 'fire', time: 9999 });
   const neighbour = traits.set ? undefined : spawn({}, 40);
   steps(ONE_ATTACK);
   expect(damageTo(monster)).toEqual(hits);
@@ -122,18 +124,23 @@ test('the instant kill spares bosses, is tried at most every four seconds, and w
   expect(heard('killed').length).toBeLessThan(20);
 });
 
-test.each<{ name: string; traits: Partial<PetTraits>; least: number; most: number }>([
-  { name: 'usual', traits: {}, least: 9, most: 11 },
-  { name: 'wild', traits: { kind: 3 }, least: 20, most: 35 },
-  { name: 'often twice', traits: { kind: 10, high: true }, least: 13, most: 19 },
-  { name: 'swooping half of the time', traits: { set: 8 }, least: 28, most: 34 },
-  { name: 'swooping has no second shot', traits: { set: 8, kind: 10, high: true }, least: 28, most: 34 },
-])('in 1000 steps it shoots: $name', ({ traits, least, most }) => {
+test.each<{ name: string; traits: Partial<PetTraits>; min: number; max: number }>([
+  { name: 'without a skill', traits: {}, min: 9, max: 11 },
+  { name: 'with the accelerating skill', traits: { kind: 3 }, min: 20, max: 35 },
+  { name: 'with double shots', traits: { kind: 10, high: true }, min: 13, max: 19 },
+  { name: 'with the swoop set', traits: { set: 8 }, min: 28, max: 34 },
+  {
+    name: 'with the swoop set, which prevents double shots',
+    traits: { set: 8, kind: 10, high: true },
+    min: 28,
+    max: 34,
+  },
+])('number of shots in 1000 steps: $name', ({ traits, min, max }) => {
   const { steps, spawn, damageTo } = startWithPet(traits);
   const monster = spawn({ type: 2 });
   steps(1000);
-  expect(damageTo(monster).length).toBeGreaterThanOrEqual(least);
-  expect(damageTo(monster).length).toBeLessThanOrEqual(most);
+  expect(damageTo(monster).length).toBeGreaterThanOrEqual(min);
+  expect(damageTo(monster).length).toBeLessThanOrEqual(max);
 });
 
 test('relics strike all monsters, and increase the damage with each kill until the next wave', () => {
@@ -166,9 +173,9 @@ test('the pet and its bonuses for cannons are updated when the save changes', as
     return [value, boxsMap.node.parent!.find('pet')?.live ?? false];
   };
   world.seconds(2);
-  const [helped] = await look({});
-  expect(await look({ highSkill: true })).toEqual([(helped as number) * (4 / 3), true]);
-  expect(await look({ id: 0 })).toEqual([(helped as number) / 1.5, true]);
+  const [withBonus] = await look({});
+  expect(await look({ highSkill: true })).toEqual([(withBonus as number) * (4 / 3), true]);
+  expect(await look({ id: 0 })).toEqual([(withBonus as number) / 1.5, true]);
   game.editMap();
-  expect(await look({})).toEqual([(helped as number) / 1.5, false]);
+  expect(await look({})).toEqual([(withBonus as number) / 1.5, false]);
 });

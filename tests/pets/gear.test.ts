@@ -28,7 +28,7 @@ it.each<[PetEquip, string, string, string]>([
   [{ id: 4002, n: 0.35 }, '稀有度：35', '攻击间隔降低1.19秒', '#22CAFF'],
   [{ id: 4003, n: 0.61 }, '稀有度：61', '攻击boss时伤害+122%', '#CC8CFF'],
   [{ id: 4003, n: -0.86 }, '稀有度：86', '攻击小怪时伤害+172%', '#F68B03'],
-])('tells what %o does', (piece, rarity, effect, colour) => {
+])('texts of the piece %o', (piece, rarity, effect, colour) => {
   expect(gearTexts(piece)).toMatchObject({ rarity, effect, colour, set: '' });
 });
 
@@ -110,12 +110,12 @@ it('pieces can be equipped and recycled in the window', () => {
 });
 
 it('damaged equipment in the save is repaired or removed', () => {
-  const bad = { id: 4002, n: 'x', tz: 77 };
+  const damaged = { id: 4002, n: 'x', tz: 77 };
   const { game, pet, bag } = begin(
-    [null as never, bad, { id: 4002, n: 0.5, tz: 3 }, { id: 4101, num: 'Mg==' } as never],
+    [null as never, damaged, { id: 4002, n: 0.5, tz: 3 }, { id: 4101, num: 'Mg==' } as never],
     {
       xl: { id: 4999, n: 1 },
-      head: { ...bad, tz: 9 },
+      head: { ...damaged, tz: 9 },
     },
   );
   expect(bag).toEqual([
@@ -127,7 +127,7 @@ it('damaged equipment in the save is repaired or removed', () => {
 
   const { userData } = game.PlayerInfo;
   game.Global.moneyChange(userData.money);
-  bag.push(bad);
+  bag.push(damaged);
   recycleGear(sortedGear('head'));
   expect([bag.length, userData.money.value > 0]).toEqual([1, true]);
 });

@@ -71,34 +71,35 @@ describe('pet upgrades', () => {
     const { pet, held } = begin({ items: { 1009: tries } });
     expect(advancedSkillChance()).toBe(0.1);
     const counts = pet.havePets.concat(Array(12).fill(0));
-    let [news, high] = [0, 0];
+    let [newKinds, advanced] = [0, 0];
     for (let index = 0; index < tries; index++) {
       const before = pet.id;
-      if (transformPet()) news++;
+      if (transformPet()) newKinds++;
       expect(pet.id).not.toBe(before);
       counts[pet.id]++;
-      if (pet.highSkill) high++;
+      if (pet.highSkill) advanced++;
     }
-    expect([held(1009), news, counts[0], pet.havePets.length]).toEqual([0, 12, 0, 13]);
+    expect([held(1009), newKinds, counts[0], pet.havePets.length]).toEqual([0, 12, 0, 13]);
     expect(transformPet()).toBeUndefined();
-    expect(high / tries).toBeCloseTo(0.46, 1);
+    expect(advanced / tries).toBeCloseTo(0.46, 1);
     // No kind comes twice in a row, so a weight of 0.7 makes the rare kinds 0.72 times as frequent.
     expect((counts[2] + counts[4]) / (counts[1] + counts[3])).toBeCloseTo(0.72, 1);
   });
 
   it.each([
-    { washed: 0.45, least: 10, most: 30, mean: 20 },
-    { washed: 0.5, least: -10, most: 30, mean: 8 },
-    { washed: 20, least: -10, most: 30, mean: 8 },
-    { washed: 20.01, least: -10, most: 30, mean: -1 },
-  ])('ten washes at once all use the odds for a previous gain of $washed', ({ washed, least, most, mean }) => {
+    { washed: 0.45, min: 10, max: 30, mean: 20 },
+    { washed: 0.5, min: -10, max: 30, mean: 8 },
+    { washed: 20, min: -10, max: 30, mean: 8 },
+    { washed: 20.01, min: -10, max: 30, mean: -1 },
+  ])('ten washes at once all use the odds for a previous gain of $washed', ({ washed, min, max, mean }) => {
     const batches = 1000;
     const { pet, number } = begin({ items: { 1018: 10 * batches } });
     let sum = 0;
     for (let batch = 0; batch < batches; batch++) {
       pet.dp = encodeNum(washed);
       const change = wash(10)!;
-      expect(change >= least && change <= most).toBe(true);
+      expect(change).toBeGreaterThanOrEqual(min);
+      expect(change).toBeLessThanOrEqual(max);
       expect(number('dp')).toBe(Math.round(100 * washed + change) / 100);
       sum += change;
     }
@@ -120,16 +121,16 @@ describe('two pets', () => {
       equip,
       havePets: [0, 7],
     });
-    const strong = boxsMap.getHighestDamage();
+    const strongest = boxsMap.getHighestDamage();
     expect(Global.tzSkill).toBe(1);
     expect(switchPets()).toBe(true);
     expect(pet).toMatchObject({ id: 0, highSkill: false, equip: {}, havePets: [0, 7] });
     expect([number('lv'), number('exp'), number('dp'), Global.tzSkill]).toEqual([1, 0, 0, 0]);
-    expect(NumMath.numCompare(strong, boxsMap.getHighestDamage())).toBeGreaterThan(0);
+    expect(NumMath.numCompare(strongest, boxsMap.getHighestDamage())).toBe(1);
     // Switching back works, too.
     expect(switchPets()).toBe(true);
     expect([pet.id, number('lv'), number('dp'), pet.equip, Global.tzSkill]).toEqual([7, 40, 0.3, equip, 1]);
-    expect(boxsMap.getHighestDamage()).toEqual(strong);
+    expect(boxsMap.getHighestDamage()).toEqual(strongest);
   });
 
   it('can’t be switched during a journey or below level 40; a damaged record becomes a new pet', () => {
@@ -137,9 +138,9 @@ describe('two pets', () => {
     expect([switchPets(), travelling.pet.id]).toEqual([false, 3]);
     const young = begin({ id: 3, level: 39 });
     expect([switchPets(), young.pet.id]).toEqual([false, 3]);
-    const spoilt = begin({ id: 3, level: 40, tempPet: { id: 99, lv: 7, equip: 'x' } as never });
+    const damaged = begin({ id: 3, level: 40, tempPet: { id: 99, lv: 7, equip: 'x' } as never });
     expect(switchPets()).toBe(true);
-    expect(spoilt.pet).toMatchObject({ id: 0, lv: encodeNum(7), exp: encodeNum(0), equip: {} });
+    expect(damaged.pet).toMatchObject({ id: 0, lv: encodeNum(7), exp: encodeNum(0), equip: {} });
   });
 });
 

@@ -37,12 +37,12 @@ function begin(pet: Partial<PetRecord> = {}, spare = 0) {
 }
 
 it.each<[string, Partial<PetRecord>, number, string | undefined]>([
-  ['too young', { lv: encodeNum(29) }, 0, '宠物达到30级才能外出游历'],
-  ['too hungry', { exp: encodeNum(24) }, 0, '至少需要25点饱食度'],
-  ['too hungry even in the light set', { exp: encodeNum(6), equip: worn(9) }, 0, '至少需要7点饱食度'],
-  ['without room for what it may find', {}, 30, '装备已满，请升级科技或回收'],
-  ['ready', { exp: encodeNum(25) }, 29, undefined],
-])('a pet that is %s', (_, record, spare, refusal) => {
+  ['needs a pet with level 30', { lv: encodeNum(29) }, 0, '宠物达到30级才能外出游历'],
+  ['needs food for five minutes', { exp: encodeNum(24) }, 0, '至少需要25点饱食度'],
+  ['needs half the food with the light set', { exp: encodeNum(6), equip: worn(9) }, 0, '至少需要7点饱食度'],
+  ['needs space for more equipment', {}, 30, '装备已满，请升级科技或回收'],
+  ['is possible otherwise', { exp: encodeNum(25) }, 29, undefined],
+])('a journey %s', (_, record, spare, refusal) => {
   begin(record, spare);
   expect(travelRefusal()).toBe(refusal);
 });
