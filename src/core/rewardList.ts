@@ -5,24 +5,27 @@ import { type FixedGain, type Gain, grant } from './gains.ts';
 
 /** State of a reward. It decides what the button beside it does. */
 export type RewardState =
-  /** Can be claimed. */
-  | 'take'
-  /** Can't be claimed yet. Tapping the button shows the reason. */
-  | 'ask'
-  /** Not reached yet. The button opens the place where the player can reach the goal. */
-  | 'go'
-  /** Not reached yet. The button is disabled. */
-  | 'ahead'
-  | 'short'
-  | 'early'
-  /** Can be claimed on `RewardList.day`. */
-  | 'later'
+  | 'claimable'
+  /** Can't be claimed now. Tapping the button shows the reason. */
+  | 'blocked'
+  /** The goal isn't reached yet. The button opens the place where the player can reach it. */
+  | 'reachable'
+  /** The goal isn't reached yet. The button is disabled. */
+  | 'disabled'
+  /** The goal isn't reached yet. There is no button. */
+  | 'unreached'
+  /** The goal is reached, but the event hasn't started yet. */
+  | 'tooEarly'
+  /** Can be claimed on `RewardList.claimDay`. */
+  | 'scheduled'
+  /** The player has no place in the ranking. */
   | 'unranked'
   /** The player gets another reward of the list instead. */
-  | 'passed'
-  | 'missed'
-  | 'over'
-  | 'taken';
+  | 'superseded'
+  /** The reward can't be earned any more today. */
+  | 'ineligible'
+  | 'expired'
+  | 'claimed';
 
 /** A list of rewards with goals: the tiers of an event, the days of a sign-in calendar or the daily quests. */
 export interface RewardList {
@@ -37,18 +40,18 @@ export interface RewardList {
   /** Stores that the reward has been claimed. */
   markClaimed(at: number): void;
   /** Opens the place where the player can reach the goal. */
-  go?(): void;
+  openGoal?(): void;
   /** Message that explains why the reward can't be claimed. */
   reason?(at: number): string;
   /** Day on which all rewards can be claimed, as a text. */
-  day?: string;
+  claimDay?: string;
   /** Rewards can't be claimed while the connection is lost. */
   online?: true;
 }
 
 /** Whether any reward can be claimed. */
 export function hasClaimable({ size, state }: RewardList): boolean {
-  for (let at = 0; at < size; at++) if (state(at) === 'take') return true;
+  for (let at = 0; at < size; at++) if (state(at) === 'claimable') return true;
   return false;
 }
 
@@ -58,7 +61,7 @@ const NEAR = 0.7;
 /** Returns the progress towards the next reward, from `NEAR` to 1, or 0 if it isn't nearly reached. */
 export function nearness({ size, state, progress }: RewardList): number {
   for (let at = 0; progress && at < size; at++) {
-    if (state(at) !== 'short' && state(at) !== 'go') continue;
+    if (state(at) !== 'unreached' && state(at) !== 'reachable') continue;
     const [value, need] = progress(at);
     return value >= NEAR * need ? value / need : 0;
   }
@@ -67,7 +70,7 @@ export function nearness({ size, state, progress }: RewardList): number {
 
 /** Claims a reward and saves that together with what it grants. Returns an empty list if it can't be claimed. */
 export function claimReward(list: RewardList, at: number): FixedGain[] {
-  if (list.state(at) !== 'take') return [];
+  if (list.state(at) !== 'claimable') return [];
   const gifts = list.gifts(at);
   list.markClaimed(at);
   const gains = grant(gifts);

@@ -25,7 +25,7 @@ export function mealRewards({ gift = [], getTime1, getTime2 }: RunningEvent): Re
     gifts: () => gainsOf(gift),
     state() {
       const meal = currentMeal();
-      return meal >= 0 && !isClaimed(meal) ? 'take' : 'ask';
+      return meal >= 0 && !isClaimed(meal) ? 'claimable' : 'blocked';
     },
     markClaimed() {
       PlayerInfo.userData.dayGift ??= [];

@@ -35,11 +35,11 @@ function tierRewards(kind: EventKind, { giftList = [] }: RunningEvent, start: nu
   const needs = giftList.map(({ need }) => (kind.usesStorePrices ? channelPrice(need) : need));
   const state = (index: number): RewardState => {
     const need = needs[index];
-    if (kind.claimed()?.has(index, need)) return 'taken';
-    if (now() >= end) return 'over';
-    if (kind.missed?.(need)) return 'missed';
-    if (kind.value(need) >= need) return now() < start ? 'early' : 'take';
-    return kind.storeTab ? 'go' : 'short';
+    if (kind.claimed()?.has(index, need)) return 'claimed';
+    if (now() >= end) return 'expired';
+    if (kind.missed?.(need)) return 'ineligible';
+    if (kind.value(need) >= need) return now() < start ? 'tooEarly' : 'claimable';
+    return kind.storeTab ? 'reachable' : 'unreached';
   };
   return {
     size: giftList.length,
@@ -48,7 +48,7 @@ function tierRewards(kind: EventKind, { giftList = [] }: RunningEvent, start: nu
     state,
     progress: (index) => [kind.value(needs[index]), needs[index]],
     markClaimed: (index) => kind.claimed()?.add(index, needs[index]),
-    go: () => goToStore(kind.storeTab!),
+    openGoal: () => goToStore(kind.storeTab!),
   };
 }
 

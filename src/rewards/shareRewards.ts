@@ -52,8 +52,8 @@ export const goals: RewardList = {
   },
   state(at) {
     const { num, done } = recordOf(at);
-    if (done) return 'taken';
-    return num >= shareNeedNum[GOALS[at]].need ? 'take' : 'ahead';
+    if (done) return 'claimed';
+    return num >= shareNeedNum[GOALS[at]].need ? 'claimable' : 'disabled';
   },
   progress(at) {
     const { need } = shareNeedNum[GOALS[at]];

@@ -17,7 +17,7 @@ function dailyTask(): RewardRowContent {
     title: '分享游戏给好友1次',
     progress: [Number(shared), 1],
     gifts: [cannonPlaceholder(10, 0, '10阶炮')],
-    state: shared ? 'take' : 'go',
+    state: shared ? 'claimable' : 'reachable',
     text: shared ? '领取' : '分享',
     point: !shared,
     tapped: () => (shared ? Main.showGetMoney(claimDailyShare()) : share()),
@@ -33,7 +33,7 @@ const goalTask = (at: number): RewardRowContent => ({
 function tasks(): RewardRowContent[] {
   const counted = isReplaced('getRequestShare');
   const rows = Array.from({ length: goals.size }, (_, at) => at)
-    .filter((at) => goals.state(at) !== 'taken' && (counted || goals.progress!(at)[0] > 0))
+    .filter((at) => goals.state(at) !== 'claimed' && (counted || goals.progress!(at)[0] > 0))
     .map(goalTask);
   return PlayerInfo.userData.todyShareGiftGet ? rows : [dailyTask(), ...rows];
 }

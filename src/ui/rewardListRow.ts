@@ -9,18 +9,18 @@ import type { RewardRowContent } from './rewardRow.ts';
 
 /** State and text of a row for each state of its reward. */
 const ROW_STATES = {
-  take: { state: 'take', text: '领取' },
-  ask: { state: 'ask', text: '领取' },
-  go: { state: 'go', text: '前往' },
-  ahead: { state: 'ahead', text: '领取' },
-  short: { state: 'waiting', text: '未达到' },
-  early: { state: 'waiting', text: '时间未到' },
+  claimable: { state: 'claimable', text: '领取' },
+  blocked: { state: 'blocked', text: '领取' },
+  reachable: { state: 'reachable', text: '前往' },
+  disabled: { state: 'disabled', text: '领取' },
+  unreached: { state: 'waiting', text: '未达到' },
+  tooEarly: { state: 'waiting', text: '时间未到' },
   unranked: { state: 'waiting', text: '未上榜' },
-  passed: { state: 'over', text: '' },
-  missed: { state: 'over', text: '不符合' },
-  over: { state: 'over', text: '已过期' },
-  taken: { state: 'taken', text: '已领取' },
-} as const satisfies Record<Exclude<RewardState, 'later'>, Pick<RewardRowContent, 'state' | 'text'>>;
+  superseded: { state: 'unavailable', text: '' },
+  ineligible: { state: 'unavailable', text: '不符合' },
+  expired: { state: 'unavailable', text: '已过期' },
+  claimed: { state: 'claimed', text: '已领取' },
+} as const satisfies Record<Exclude<RewardState, 'scheduled'>, Pick<RewardRowContent, 'state' | 'text'>>;
 
 /** Returns the cells for some gains. A tap on an item opens its details. */
 const giftsOf = (gains: readonly Gain[]) =>
@@ -30,14 +30,14 @@ const giftsOf = (gains: readonly Gain[]) =>
   });
 
 function stateAndText(list: RewardList, state: RewardState): Pick<RewardRowContent, 'state' | 'text'> {
-  // The button of the state `go` always leads to the store, which may still be locked.
-  const locked = state === 'go' && lockedText('store');
-  if (locked) return { state: 'ask', text: locked };
-  if (state === 'later') return { state: 'waiting', text: `${list.day}领取` };
+  // The player can only reach these goals in the store, which may still be locked.
+  const locked = state === 'reachable' && lockedText('store');
+  if (locked) return { state: 'blocked', text: locked };
+  if (state === 'scheduled') return { state: 'waiting', text: `${list.claimDay}领取` };
   return ROW_STATES[state];
 }
 
-/** Returns the row for a reward of a list. When the player takes the reward, it flies from the button. */
+/** Returns the row for a reward of a list. When the player claims the reward, it flies from the button. */
 export function rewardRowOf(list: RewardList, index: number): RewardRowContent {
   return {
     ...stateAndText(list, list.state(index)),
@@ -47,8 +47,8 @@ export function rewardRowOf(list: RewardList, index: number): RewardRowContent {
     tapped(button) {
       if (list.online && checkConnect()) return;
       const state = list.state(index);
-      if (state === 'go') list.go?.();
-      else if (state === 'take') game.getGiftAct(claimReward(list, index), { from: button.toWorld() });
+      if (state === 'reachable') list.openGoal?.();
+      else if (state === 'claimable') game.getGiftAct(claimReward(list, index), { from: button.toWorld() });
       else tip(list.reason?.(index) ?? '要求未达到');
     },
   };

@@ -136,7 +136,7 @@ describe('the rewards of an event', () => {
     const rows = needs.map((_need, index) => rewardRowOf(ladder, index));
     expect(rows.map(({ title, text }) => `${title} ${text}`).join(', ')).toBe(expected);
     const before = JSON.stringify(userData.activity);
-    const takeable = rows.map(({ state }) => state === 'take');
+    const takeable = rows.map(({ state }) => state === 'claimable');
     const twice = () => needs.map((_need, index) => claimReward(ladder, index).length > 0);
     expect([twice(), twice()]).toEqual([takeable, takeable.map(() => false)]);
     if (!takeable.includes(true)) expect(JSON.stringify(userData.activity)).toBe(before);

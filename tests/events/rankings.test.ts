@@ -115,7 +115,7 @@ describe('a ranking', () => {
     const page = eventOf('useUP')!;
     expect(page.ownRank?.()).toBe('消耗7500\n排名3');
     goTo(page.end);
-    expect([claimReward(page.rewards, 2), page.rewards.state(2), eventOf('useUP')]).toEqual([[], 'over', undefined]);
+    expect([claimReward(page.rewards, 2), page.rewards.state(2), eventOf('useUP')]).toEqual([[], 'expired', undefined]);
     goTo(january(27) + 28 * DAY);
     expect([PlayerInfo.userData.activity.useUP[0], takeAll('useUP')]).toEqual([20270219, []]);
   });

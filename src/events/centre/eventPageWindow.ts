@@ -35,9 +35,9 @@ const mustClose = ({ kind, end }: PageEvent): boolean => now() >= end && (!kind 
 /** Returns the index of the row to scroll to: the first claimable reward, or else the first unclaimed one. */
 function firstRow({ size, state }: RewardList): number {
   const states = Array.from({ length: size }, (_, index) => state(index));
-  const claimable = states.indexOf('take');
+  const claimable = states.indexOf('claimable');
   if (claimable >= 0) return claimable;
-  const unclaimed = states.findIndex((state) => state !== 'taken');
+  const unclaimed = states.findIndex((state) => state !== 'claimed');
   return Math.max(0, unclaimed);
 }
 

@@ -12,7 +12,7 @@ export const noticeRewards: RewardList = {
   },
   title: () => '礼包',
   gifts: () => gainsOf(eventTable().notice?.gift ?? []),
-  state: () => (PlayerInfo.userData.notice.geted ? 'taken' : 'take'),
+  state: () => (PlayerInfo.userData.notice.geted ? 'claimed' : 'claimable'),
   markClaimed() {
     PlayerInfo.userData.notice.geted = true;
   },

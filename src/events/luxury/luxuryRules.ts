@@ -69,12 +69,12 @@ export const luxuryRewards: RewardList = {
   gifts: (index) => [GIFTS[index]],
   state(index) {
     if (index < DAYS) {
-      if (record().geted.includes(index)) return 'taken';
-      return index < unlockedDays() ? 'take' : 'short';
+      if (record().geted.includes(index)) return 'claimed';
+      return index < unlockedDays() ? 'claimable' : 'unreached';
     }
     const { yuan, earned } = EXTRA_GIFTS[index - DAYS];
-    if (decodeNum(record()[earned]) > 0) return 'take';
-    return paidToday() >= yuan ? 'taken' : 'short';
+    if (decodeNum(record()[earned]) > 0) return 'claimable';
+    return paidToday() >= yuan ? 'claimed' : 'unreached';
   },
   markClaimed(index) {
     if (index < DAYS) record().geted.push(index);

@@ -1,5 +1,5 @@
 import { paidToday } from '../../core/purchases.ts';
-import { claimReward, fingerprint } from '../../core/rewardList.ts';
+import { claimReward, fingerprint, type RewardState } from '../../core/rewardList.ts';
 import { pageTip } from '../../core/tip.ts';
 import type { Node } from '../../engine/node.ts';
 import type { Sprite } from '../../engine/sprite.ts';
@@ -17,7 +17,7 @@ import { BAR_WIDTH, luxuryGiftLayout } from './luxuryLayout.ts';
 import { DAYS, FULL_BAR_YUAN, luxuryRewards, pauseLeft } from './luxuryRules.ts';
 
 const RULE = '每日充值满12元，领取一天豪礼';
-const CELL_STATES: Partial<Record<string, DayState>> = { take: 'today', taken: 'done' };
+const CELL_STATES: Partial<Record<RewardState, DayState>> = { claimable: 'today', claimed: 'done' };
 
 function showDay(cell: DayCell, index: number): void {
   const [gain] = luxuryRewards.gifts(index);
@@ -31,10 +31,10 @@ function showExtraGift(cell: ItemCell, card: Sprite, index: number): void {
   const [gain] = luxuryRewards.gifts(index);
   const state = luxuryRewards.state(index);
   cell.show({ ...lookOf(gain), times: true });
-  cell.look = state === 'taken' ? 'grey' : 'normal';
-  cell.taken = state === 'taken';
-  card.active = state === 'take';
-  showRedDot(cell, state === 'take');
+  cell.look = state === 'claimed' ? 'grey' : 'normal';
+  cell.taken = state === 'claimed';
+  card.active = state === 'claimable';
+  showRedDot(cell, state === 'claimable');
 }
 
 /** Creates the window of the daily luxury gift (每日豪礼): one gift for every day with a payment. */

@@ -115,13 +115,13 @@ function titleOf(name: RankingName, need: number): string {
 function placeRewards(name: RankingName, { giftList = [] }: RunningEvent, period: RankingPeriod): RewardList {
   const { isClaimed, mark, needsConnection } = KINDS[name];
   const state = (index: number): RewardState => {
-    if (now() < period.claimableFrom) return 'later';
-    if (now() >= period.end) return 'over';
+    if (now() < period.claimableFrom) return 'scheduled';
+    if (now() >= period.end) return 'expired';
     const place = rankings(name)?.place;
     if (!place) return 'unranked';
     const hasBetterReward = place <= (giftList[index - 1]?.need ?? 0);
-    if (!hasBetterReward && place <= giftList[index].need) return isClaimed() ? 'taken' : 'take';
-    return hasBetterReward || isClaimed() ? 'passed' : 'short';
+    if (!hasBetterReward && place <= giftList[index].need) return isClaimed() ? 'claimed' : 'claimable';
+    return hasBetterReward || isClaimed() ? 'superseded' : 'unreached';
   };
   return {
     get size() {
@@ -133,7 +133,7 @@ function placeRewards(name: RankingName, { giftList = [] }: RunningEvent, period
     gifts: (index) => gainsOf(giftList[index].gift),
     state,
     markClaimed: mark,
-    day: monthDay(period.claimableFrom),
+    claimDay: monthDay(period.claimableFrom),
     online: needsConnection,
   };
 }

@@ -32,19 +32,19 @@ export const layerRewards: RewardList = {
   title: (index) => `第${index + 1}层`,
   gifts: () => [item(ITEM.exclusiveStone, 5)],
   state(index) {
-    if (!stonesRecord()) return 'over';
+    if (!stonesRecord()) return 'expired';
     const next = unlockedLayers();
-    if (index < next) return 'taken';
-    if (index > next || stonesLockedReason()) return 'short';
+    if (index < next) return 'claimed';
+    if (index > next || stonesLockedReason()) return 'unreached';
     const { points: price = 0, yuan } = stoneLayers[index];
-    if (yuan) return 'go';
-    return canPay(points(price)) ? 'take' : 'ask';
+    if (yuan) return 'reachable';
+    return canPay(points(price)) ? 'claimable' : 'blocked';
   },
   markClaimed(index) {
     spend(points(stoneLayers[index].points!));
     increment(stonesRecord()!, 'q');
   },
-  go: () => Store?.order('stones', stoneLayers[unlockedLayers()].yuan!),
+  openGoal: () => Store?.order('stones', stoneLayers[unlockedLayers()].yuan!),
   reason: (index) => stonesLockedReason() ?? (index === unlockedLayers() ? '积分不足' : '系统错误，请尝试重启'),
 };
 
@@ -71,9 +71,9 @@ export const tierRewards: RewardList = {
   gifts: (index) => [item(ITEM.exclusiveStone, TIERS[index].num)],
   state(index) {
     const event = stonesRecord();
-    if (!event) return 'over';
-    if (event.lcGeted.includes(index)) return 'taken';
-    return paidYuan() >= TIERS[index].yuan ? 'take' : 'short';
+    if (!event) return 'expired';
+    if (event.lcGeted.includes(index)) return 'claimed';
+    return paidYuan() >= TIERS[index].yuan ? 'claimable' : 'unreached';
   },
   progress: (index) => [paidYuan(), TIERS[index].yuan],
   markClaimed: (index) => void stonesRecord()?.lcGeted.push(index),

@@ -78,9 +78,9 @@ export const signInRewards: RewardList = {
   ],
   state(index): RewardState {
     const record = wishRecord();
-    if (!record) return 'over';
-    if (record.signGeted.includes(index)) return 'taken';
-    return index < wishDay() ? 'take' : 'short';
+    if (!record) return 'expired';
+    if (record.signGeted.includes(index)) return 'claimed';
+    return index < wishDay() ? 'claimable' : 'unreached';
   },
   markClaimed: (index) => void wishRecord()?.signGeted.push(index),
 };
@@ -127,9 +127,9 @@ export const questRewards: RewardList = {
   gifts: (index) => [item(ITEM.wishStone, QUESTS[index].stones)],
   state(index): RewardState {
     const record = wishRecord();
-    if (!record || isImpossible(QUESTS[index])) return 'over';
-    if (record.questGeted[QUESTS[index].id]) return 'taken';
-    return progressOf(QUESTS[index]) >= QUESTS[index].need ? 'take' : 'short';
+    if (!record || isImpossible(QUESTS[index])) return 'expired';
+    if (record.questGeted[QUESTS[index].id]) return 'claimed';
+    return progressOf(QUESTS[index]) >= QUESTS[index].need ? 'claimable' : 'unreached';
   },
   progress: (index) => [progressOf(QUESTS[index]), QUESTS[index].need],
   markClaimed(index) {
@@ -143,7 +143,7 @@ export const questRewards: RewardList = {
  */
 export function questOrder(): number[] {
   const rankOf = (index: number): number =>
-    questRewards.state(index) === 'taken' ? -1 : progressOf(QUESTS[index]) / QUESTS[index].need;
+    questRewards.state(index) === 'claimed' ? -1 : progressOf(QUESTS[index]) / QUESTS[index].need;
   const possible = [...QUESTS.keys()].filter((index) => !isImpossible(QUESTS[index]));
   return possible.sort((a, b) => rankOf(b) - rankOf(a));
 }

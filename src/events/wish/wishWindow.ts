@@ -41,7 +41,7 @@ function signPage(height: number) {
   show();
   watchRecords(list, () => fingerprint(signInRewards), show);
   const elapsed = Math.min(1, Math.max(0, wishDay() - TOP_DAYS) / (DAYS.length - TOP_DAYS));
-  const firstUnclaimed = DAYS.find((index) => signInRewards.state(index) === 'take') ?? DAYS.length;
+  const firstUnclaimed = DAYS.find((index) => signInRewards.state(index) === 'claimable') ?? DAYS.length;
   list.offset = Math.min(elapsed * list.maxOffset, firstUnclaimed * ROW_STEP);
   return page;
 }

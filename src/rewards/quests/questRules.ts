@@ -41,8 +41,8 @@ export const quests: RewardList = {
   gifts: (at) => [doubledOnBonusDays(questNeedNum[QUESTS[at]].gain)],
   state(at) {
     const [done, claimed] = stateOf(at);
-    if (claimed) return 'taken';
-    return done >= questNeedNum[QUESTS[at]].need ? 'take' : 'ahead';
+    if (claimed) return 'claimed';
+    return done >= questNeedNum[QUESTS[at]].need ? 'claimable' : 'disabled';
   },
   progress(at) {
     // Online time is counted in seconds, but shown in minutes.
