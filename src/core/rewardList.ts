@@ -1,5 +1,5 @@
 import { PlayerInfo } from '../singletons.ts';
-import type { Reward } from '../ui/itemCell.ts';
+import type { CellContent } from '../ui/itemCell.ts';
 import { getStoreMoneyBaseNum } from './economy.ts';
 import { type FixedGain, type Gain, grant } from './gains.ts';
 
@@ -33,7 +33,7 @@ export interface RewardList {
   title(at: number): string;
   gifts(at: number): readonly Gain[];
   /** Placeholders for gifts that are only drawn when the player claims them. */
-  placeholders?(at: number): readonly Reward[] | undefined;
+  placeholders?(at: number): readonly CellContent[] | undefined;
   state(at: number): RewardState;
   /** Current and required value of the progress bar. Without this there is no bar. */
   progress?(at: number): readonly [value: number, need: number];

@@ -22,7 +22,7 @@ const actionCard = <Name extends string, Action extends string>(
   card(
     y,
     150,
-    custom('', new ItemCell(picture, 0, '', 108), { x: -276, y: 4 }),
+    custom('', new ItemCell(108, { picture }), { x: -276, y: 4 }),
     label(name, '', onPaper(33), { x: -204, y: 28 }, { ...LEFT, fitWidth: 310 }),
     label(`${name}Hint`, hint, onPaper(24, COLOUR.secondary), { x: -204, y: -20 }, { ...LEFT, fitWidth: 310 }),
     custom(action, new Button(text, { colour: 'blue', width: 196, height: 96, style: onColour(34) }), { x: 232, y: 2 }),

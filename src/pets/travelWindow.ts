@@ -35,7 +35,7 @@ function startPopup(): GameWindow {
 function endJourney(): GameWindow | undefined {
   const { gains, pieces } = endTravel();
   const cells = [
-    ...gains.map((gain) => new ItemCell({ ...lookOf(gain), times: true }, 0, '', SIZE)),
+    ...gains.map((gain) => new ItemCell(SIZE, { ...lookOf(gain), times: true })),
     ...pieces.map((piece) => {
       const cell = new GearCell(piece.id, SIZE);
       cell.show(gearLook(piece));

@@ -6,7 +6,7 @@ import { hasClaimable, type RewardList } from '../core/rewardList.ts';
 import { cannons } from '../data/gains.ts';
 import { shareNeedNum } from '../data/quests.ts';
 import { PlayerInfo } from '../singletons.ts';
-import type { Reward } from '../ui/itemCell.ts';
+import type { CellContent } from '../ui/itemCell.ts';
 import { GOALS } from './invitedFriends.ts';
 
 /** Level of the cannon for sharing the game. */
@@ -29,7 +29,7 @@ function starCannon(star: number): Gain {
 }
 
 /** Returns a placeholder for a cannon that is only drawn when claimed. `count` says what is certain about it. */
-export const cannonPlaceholder = (lv: number, star: number, count: string): Reward => ({
+export const cannonPlaceholder = (lv: number, star: number, count: string): CellContent => ({
   piece: { type: 1, lv, star, d: undefined },
   count,
   bare: true,

@@ -14,7 +14,7 @@ import { fragmentOf } from '../data/matchSkills.ts';
 import { GameAudio, Main, PlayerInfo } from '../singletons.ts';
 import { lookOf } from '../ui/gainLook.ts';
 import type { GameWindow } from '../ui/gameWindow.ts';
-import type { Reward } from '../ui/itemCell.ts';
+import type { CellContent } from '../ui/itemCell.ts';
 import { watchRecords } from '../ui/watchRecords.ts';
 import type { ExchangeRow } from './exchangeRow.ts';
 import { fragmentChoiceLayout } from './fragmentChoiceLayout.ts';
@@ -66,7 +66,7 @@ export function exchange(offer: ExchangeOffer, chosen = 0): void {
 /* Match fragments */
 
 const isSkill = (id: number): boolean => id < 9000;
-const fragmentLook = (id: number): Reward => ({
+const fragmentLook = (id: number): CellContent => ({
   picture: lookOf(itemGain(id)).picture,
   grade: isSkill(id) ? 1 : 0,
 });
@@ -118,7 +118,7 @@ export function fragmentChoice(offer: ExchangeOffer, ids: readonly number[]): Ga
 
 /* Rows of the welfare page */
 
-const goodsLook = (gain: Gain): Reward => ({ ...lookOf(gain), times: gain.kind !== 'gold' });
+const goodsLook = (gain: Gain): CellContent => ({ ...lookOf(gain), times: gain.kind !== 'gold' });
 
 /** Shows an offer in a row. Call it again when something has changed that the offer depends on. */
 export function fillRow(row: ExchangeRow, offer: ExchangeOffer): void {

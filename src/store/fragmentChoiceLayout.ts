@@ -25,7 +25,7 @@ export class Candidates extends Node {
   constructor(count: number) {
     super();
     this.#cells = Array.from({ length: count }, (_, index) => {
-      const cell = this.add(new ItemCell('', 0, '', CELL));
+      const cell = this.add(new ItemCell(CELL));
       const name = cell.add(new Label('', onPaper(29), { fitWidth: STEP.x - 10 }));
       name.y = -CELL / 2 - 24;
       name.touchPad = 14;
@@ -42,7 +42,7 @@ export class Candidates extends Node {
 
   show(candidates: readonly Candidate[], grade: 0 | 1): void {
     candidates.forEach(({ name, picture }, index) => {
-      this.#cells[index].cell.show(picture, grade);
+      this.#cells[index].cell.show({ picture, grade });
       this.#cells[index].name.text = name;
     });
   }

@@ -2,7 +2,7 @@ import { Node } from '../engine/node.ts';
 import { custom, sprite } from '../engine/tree.ts';
 import { BuyButton } from '../ui/buyButton.ts';
 import { Countdown } from '../ui/countdown.ts';
-import type { Reward } from '../ui/itemCell.ts';
+import type { CellContent } from '../ui/itemCell.ts';
 import { onPanel } from '../ui/popup.ts';
 import { PrizeGrid } from '../ui/prizeCell.ts';
 import { PrizePopup } from '../ui/prizePopup.ts';
@@ -12,7 +12,7 @@ const HEIGHT = 400;
 
 /** The content of a pack, each item with its name. */
 export class PackGoods extends Node {
-  set goods(goods: readonly Reward[]) {
+  set goods(goods: readonly CellContent[]) {
     for (const child of [...this.children]) child.destroy();
     this.add(new PrizeGrid(goods));
   }

@@ -66,7 +66,7 @@ export function mysteryOffer(offer: MysteryOffer): GameWindow | undefined {
   const { name, desc, picture, grade, num, listPrice, price } = describeOffer(offer);
   parts.band.picture = `ui/band-${grade}`;
   parts.name.text = name;
-  parts.item.show(picture, grade);
+  parts.item.show({ picture, grade });
   parts.count.text = `数量：${num ?? '三件套'}`;
   parts.desc.text = desc;
   parts.oldPrice.text = listPrice > price.num ? `原价${listPrice}` : '';

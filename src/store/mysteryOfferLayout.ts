@@ -17,7 +17,7 @@ export const mysteryOfferLayout = () =>
     // Has the colour of the item's grade.
     sprite('band', 'ui/band-0', { y: TOP + 12, width: 430, height: 92 }),
     label('name', '', TEXT.title, { y: TOP + 22 }, { fitWidth: 310 }),
-    custom('item', new ItemCell('', 0, '', 138), { y: TOP - 126 }),
+    custom('item', new ItemCell(138), { y: TOP - 126 }),
     label('count', '', onPaper(27, COLOUR.secondary), { y: TOP - 220 }),
     sprite('', 'ui/row', { y: TOP - 316, width: 514, height: 146 }),
     label('desc', '', { ...onPaper(25), lineHeight: 1.42 }, { y: TOP - 316 }, { maxWidth: 470 }),

@@ -8,7 +8,7 @@ import { settings } from '../settings.ts';
 import { Global, Main, PlayerInfo, Store } from '../singletons.ts';
 import { lookOf } from '../ui/gainLook.ts';
 import type { GameWindow } from '../ui/gameWindow.ts';
-import type { Reward } from '../ui/itemCell.ts';
+import type { CellContent } from '../ui/itemCell.ts';
 import { setUpStoreButton } from '../ui/storeButton.ts';
 import { hex } from '../ui/style.ts';
 import { bindRedDot, watchRecords } from '../ui/watchRecords.ts';
@@ -48,7 +48,7 @@ function amountOf({ num }: FixedGain): string {
   return num >= 10000 ? `${Math.floor(num / 10000)}万` : String(num);
 }
 
-const giftLook = (gain: FixedGain): Reward => ({ ...lookOf(gain), count: amountOf(gain), times: true });
+const giftLook = (gain: FixedGain): CellContent => ({ ...lookOf(gain), count: amountOf(gain), times: true });
 
 function claim(level: number): void {
   if (!hasVipGift(level)) return;

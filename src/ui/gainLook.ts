@@ -9,12 +9,12 @@ import { fragmentOf } from '../data/matchSkills.ts';
 import { talouName } from '../data/towers.ts';
 import { Main } from '../singletons.ts';
 import { tierOf } from './crystalStars.ts';
-import type { Grade, Reward } from './itemCell.ts';
+import type { CellContent, Grade } from './itemCell.ts';
 import { kindLook } from './pieceView.ts';
 
 const gradeOf = (lv: string | undefined): number => Number(lv?.slice(1)) || 0;
 
-function itemLook(id: number, lv: string | undefined): Pick<Reward, 'picture' | 'grade' | 'crystal'> {
+function itemLook(id: number, lv: string | undefined): Pick<CellContent, 'picture' | 'grade' | 'crystal'> {
   if (isMatchFragment(id)) return { picture: `match/${id > 9000 ? 'tech' : 'skill'}/${id % 100}`, grade: 1 };
   if (id === ITEM.book) return { picture: `item/4201/${gradeOf(lv)}`, grade: 2 };
   if (id > 4100) {
@@ -26,7 +26,7 @@ function itemLook(id: number, lv: string | undefined): Pick<Reward, 'picture' | 
 }
 
 /** Returns how a cell shows something that the player can gain. */
-export function lookOf(gain: Gain): Reward {
+export function lookOf(gain: Gain): CellContent {
   switch (gain.kind) {
     case 'gold':
       return { picture: 'icon/gold', count: NumMath.numToString(goldAmount(gain)) };

@@ -23,7 +23,7 @@ it('each grade of a crystal has its own look, and the next item shows nothing of
   });
   expect(new Set(looks.map(String)).size).toBe(16);
   expect(looks.flat().filter((picture) => !frameOf(picture))).toEqual([]);
-  cell.show('icon/gold');
+  cell.show({ picture: 'icon/gold' });
   expect(pictures(cell)).toEqual(['ui/item-0', 'icon/gold']);
 });
 
@@ -34,6 +34,6 @@ it.each([
   [{ count: 1, name: '锤子', times: true }, 'x1', 'x1'],
 ])('shows the count of %j as %s on an item cell, and as %s on a prize cell', (reward, onCell, onPrize) => {
   startGame();
-  const count = new ItemCell(reward).children.find((part) => part instanceof Label);
+  const count = new ItemCell(96, reward).children.find((part) => part instanceof Label);
   expect([count?.text, new PrizeCell(reward).amount.text]).toEqual([onCell, onPrize]);
 });

@@ -25,7 +25,7 @@ const largePaymentGift = <Name extends string>(name: Name, yuan: number) =>
     '',
     { x: BAR_X + placeOf(yuan) },
     sprite(`${name}Card`, 'ui/card-gold', { y: 76, width: 122, height: 122, active: false }),
-    custom(name, new ItemCell('', 0, '', 100), { y: 76 }),
+    custom(name, new ItemCell(100), { y: 76 }),
     label('', `${yuan}元豪礼`, onPaper(26), { y: -40 }),
   );
 

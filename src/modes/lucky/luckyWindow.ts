@@ -14,7 +14,7 @@ import { GameAudio, Global, Main, PlayerInfo } from '../../singletons.ts';
 import { FullScreenWindow } from '../../ui/fullScreenWindow.ts';
 import { lookOf } from '../../ui/gainLook.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
-import type { Grade, Reward } from '../../ui/itemCell.ts';
+import type { CellContent, Grade } from '../../ui/itemCell.ts';
 import { setUpPackButton } from '../../ui/packButton.ts';
 import { onTap } from '../../ui/tap.ts';
 import { watchVideo } from '../../ui/video.ts';
@@ -69,7 +69,7 @@ function gradeOf(share: number): Grade {
   return share < 10 ? 1 : 0;
 }
 
-const previewOf = ({ id, num, share }: LuckyPrize): Reward & { grade: Grade } => {
+const previewOf = ({ id, num, share }: LuckyPrize): CellContent & { grade: Grade } => {
   const { picture, grade = 0 } = lookOf({ kind: 'item', id, num });
   return { picture, grade: Math.max(grade, gradeOf(share)) as Grade, count: num > 1 ? num : '' };
 };
@@ -79,7 +79,7 @@ const bestFirst = (prizes: readonly LuckyPrize[]): LuckyPrize[] =>
   [...prizes].sort((a, b) => previewOf(b).grade - previewOf(a).grade || a.share - b.share);
 
 /** Returns the prizes to preview. For fragments these are only examples. */
-function previewsOf(tab: LuckyTab): Reward[] {
+function previewsOf(tab: LuckyTab): CellContent[] {
   if (tab !== 'pvp') return bestFirst(prizesFor(tab).filter(({ share }) => share > 0)).map(previewOf);
   return [8005, 9006, 8017, 9010, 8022, 9014].map((id) => previewOf({ id, num: 1, share: 100 }));
 }

@@ -110,7 +110,7 @@ export function passHelp(): GameWindow | undefined {
 /** Shows all rewards that were claimed at once. */
 export function passHaul(gains: readonly ItemGain[]): GameWindow | undefined {
   const looks = gains.map((gain) => ({ ...lookOf(gain), times: true }));
-  const cells = rarestLast(looks).map((look) => new ItemCell(look, 0, '', 130));
+  const cells = rarestLast(looks).map((look) => new ItemCell(130, look));
   const node = new RewardsWindow('领取成功', cells, 130);
   node.onClosed(() => tip('道具已放入背包'));
   return node;

@@ -20,7 +20,7 @@ export class RewardCell extends Node {
     super();
     this.width = size;
     this.height = size;
-    this.#cell = this.add(new ItemCell('', 0, '', size));
+    this.#cell = this.add(new ItemCell(size));
     onTap(this, () => Main.open('itemDetailsNode', this.#id));
   }
 

@@ -1,11 +1,11 @@
 import { Label } from '../../engine/label.ts';
 import { Sprite } from '../../engine/sprite.ts';
-import type { Reward } from '../../ui/itemCell.ts';
+import type { CellContent } from '../../ui/itemCell.ts';
 import { PrizeCell } from '../../ui/prizeCell.ts';
 import { COLOUR, onColour } from '../../ui/style.ts';
 
 export interface UpgradeLook {
-  prize: Reward;
+  prize: CellContent;
   name: string;
   level: string;
   /** Damage of a cannon, or effect of a technology or rune. */
