@@ -103,18 +103,10 @@ function describePictures(pages: readonly Page[]): Pick<AtlasData, 'frames' | 's
 export async function writeAtlas(name: string, bundle: Bundle, folder: string): Promise<string[]> {
   const pictures = await renderPictures(bundle);
   const pagesOf = (late: boolean) => {
-    const wanted = pictures.filter(({ picture }) => Boolean(picture.late) === late);
+    const select = (isLossless: boolean) =>
+      pictures.filter(({ picture, lossless }) => Boolean(picture.late) === late && lossless === isLossless);
     const lossy = !late && START_BUNDLES.includes(name) ? SMALL : LOSSY;
-    return [
-      ...pack(
-        wanted.filter(({ lossless }) => lossless),
-        LOSSLESS,
-      ),
-      ...pack(
-        wanted.filter(({ lossless }) => !lossless),
-        lossy,
-      ),
-    ];
+    return [...pack(select(true), LOSSLESS), ...pack(select(false), lossy)];
   };
   const firstPages = pagesOf(false);
   const pages = [...firstPages, ...pagesOf(true)];

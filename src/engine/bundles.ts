@@ -1,6 +1,6 @@
 import { type AtlasData, addAtlas } from './atlas.ts';
 import { withVersion } from './contentVersion.ts';
-import { display } from './display.ts';
+import { display, type PageOptions } from './display.ts';
 import { FileGoneError, fetchFile } from './files.ts';
 import { showLatePictures } from './sprite.ts';
 
@@ -26,6 +26,25 @@ export function useJsonReader(read: typeof readJson): void {
 /** Bundles whose pictures are gone from the server after an update. Their cached JSON files are outdated, too. */
 export const outdated = new Set<string>();
 
+interface Page extends PageOptions {
+  address: string;
+}
+
+/** Loads pages in parallel. If one fails, the others are still loaded before the error is thrown. */
+async function loadPages(pages: readonly Page[], onProgress?: (share: number) => void): Promise<void> {
+  /** Loaded share of each page. */
+  const shares = pages.map(() => 0);
+  const report = () => onProgress?.(shares.reduce((sum, share) => sum + share, 0) / (pages.length || 1));
+  report();
+  const loading = pages.map(async (page, index) =>
+    display?.loadPage(page.address, page, (share) => {
+      shares[index] = share;
+      report();
+    }),
+  );
+  for (const result of await Promise.allSettled(loading)) if (result.status === 'rejected') throw result.reason;
+}
+
 /**
  * Loads a bundle from a folder, without its late pages. `onProgress` receives the loaded share, from 0 to 1. Without
  * `version`, the version of this build is loaded.
@@ -39,34 +58,23 @@ export async function loadBundle(
   const json = await readJson(`${folder}${name}.json`, outdated.has(name) ? 'reload' : 'default', version);
   outdated.delete(name);
   const atlas = json as AtlasData & { data?: Record<string, unknown> };
-  const { pages, exact = [], late = pages.length } = atlas;
-  const load = async (index: number, onProgress: (share: number) => void = () => {}) =>
-    display?.loadPage(
-      folder + pages[index],
-      { mipmaps: !exact.includes(index), lowPriority: index >= late },
-      onProgress,
-    );
-  /** Loads a range of pages in parallel. If one fails, the others are still loaded before the error is thrown. */
-  const loadAll = async (from: number, to: number, onProgress?: (share: number) => void) => {
-    /** Loaded share of each page. */
-    const shares = new Array<number>(to - from).fill(0);
-    const report = () => onProgress?.(shares.reduce((sum, share) => sum + share, 0) / (shares.length || 1));
-    report();
-    const results = await Promise.allSettled(
-      shares.map((_, i) =>
-        load(from + i, (share) => {
-          shares[i] = share;
-          report();
-        }),
-      ),
-    );
-    for (const result of results) {
-      if (result.status === 'fulfilled') continue;
-      if (result.reason instanceof FileGoneError) outdated.add(name);
-      throw result.reason;
+  const { exact = [], late = atlas.pages.length } = atlas;
+  const pages = atlas.pages.map(
+    (file, index): Page => ({
+      address: folder + file,
+      mipmaps: !exact.includes(index),
+      lowPriority: index >= late,
+    }),
+  );
+  const load = async (wanted: readonly Page[], onProgress?: (share: number) => void) => {
+    try {
+      await loadPages(wanted, onProgress);
+    } catch (error) {
+      if (error instanceof FileGoneError) outdated.add(name);
+      throw error;
     }
   };
-  await loadAll(0, late, onProgress);
+  await load(pages.slice(0, late), onProgress);
   addAtlas(atlas, folder);
   showLatePictures();
   let latePages: Promise<void> | undefined;
@@ -74,12 +82,12 @@ export async function loadBundle(
     name,
     data: atlas.data ?? {},
     unload() {
-      for (const page of pages) display?.unload(folder + page);
+      for (const { address } of pages) display?.unload(address);
     },
     loadLatePages(onProgress) {
       /** After an update, the late pages have new names. Read them from the new JSON file. */
       const loadUpdated = async () => (await loadBundle(name, folder, undefined, version)).loadLatePages?.(onProgress);
-      latePages ??= (outdated.has(name) ? loadUpdated() : loadAll(late, pages.length, onProgress))
+      latePages ??= (outdated.has(name) ? loadUpdated() : load(pages.slice(late), onProgress))
         .catch((error) => {
           // Let the next call try again.
           latePages = undefined;

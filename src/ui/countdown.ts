@@ -23,7 +23,7 @@ export const TIME_FORMAT = {
     const { h, m, s } = changeTime(seconds);
     return `${h}:${twoDigits(m)}:${twoDigits(s)}`;
   },
-  /** `1天4小时`. */
+  /** `2天7小时33分`, or `12分05秒` in the last hour. */
   words: (seconds: number): string => getLastTimeStr(seconds),
   /** `2天5小时`, `5小时` or `12分钟05秒`: minutes and seconds appear only in the last hour. */
   rough(seconds: number): string {
