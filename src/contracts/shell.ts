@@ -107,7 +107,7 @@ export interface MainApi {
 
   /** Opens what a new best stage unlocks. Called after each new best stage. */
   checkUnlock(): void;
-  /** Returns whether the merge-room pack may be offered. */
+  /** Returns whether the merge pack may be offered. */
   checkHcslb(): boolean;
   /** If `due` is true, queues a copy of the save for the operator's service. */
   netSaveData(due: boolean): void;

@@ -226,7 +226,7 @@ function offerExtra(parts: ChestParts, chest: Chest, grantExtra: (count: number)
   }
 }
 
-export interface ChestOptions {
+interface ChestOptions {
   /** Grants this number of extra items for a video and returns their ids. The default grants cannons. */
   grantExtra?(count: number): readonly number[];
   closed?(): void;

@@ -4,7 +4,7 @@ import { ITEM } from '../data/itemIds.ts';
 import { Main } from '../singletons.ts';
 import { lookOf } from '../ui/gainLook.ts';
 import { onTap } from '../ui/tap.ts';
-import { timedGiftLayout } from './giftPreviewLayout.ts';
+import { giftPreviewLayout } from './giftPreviewLayout.ts';
 
 const ITEMS = [
   { kind: 'item', id: ITEM.hammer, num: 45 },
@@ -17,7 +17,7 @@ const ITEMS = [
 export const getTimeGift: WindowKind = {
   bundles: ['shared'],
   make() {
-    const { node, parts } = timedGiftLayout(ITEMS.map(lookOf));
+    const { node, parts } = giftPreviewLayout(ITEMS.map(lookOf));
     for (const [i, { id }] of ITEMS.entries()) onTap(parts.layoutNode.cells[i], () => Main.open('itemDetailsNode', id));
     return node;
   },

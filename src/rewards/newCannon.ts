@@ -56,7 +56,8 @@ function revealCards({ skillNode, tianfuN, allNode, foot, allBtn }: NewCannonPar
 }
 
 /**
- * Window for the first cannon of its kind. The diamonds for it are already promised to the player; `pay` grants them.
+ * Window for the first cannon of its kind. The diamonds for it are already owed to the player, even if the game is
+ * closed now; `pay` grants them.
  * `from` is the kind that was merged.
  */
 export const getNewPao: WindowKind<[id: number, reward: Gain & { kind: 'diamond' }, pay: () => void, from?: number]> = {

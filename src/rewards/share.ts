@@ -52,7 +52,7 @@ export class Share implements ShareApi {
       text = randomShareText(),
       picture = SHARE_PICTURE,
       query,
-      alreadyShared: happened,
+      alreadyShared,
       shareTime = channel.shareTime,
     } = options;
     const sharing = pageShare() ?? host.sharing;
@@ -73,7 +73,7 @@ export class Share implements ShareApi {
       this.#countShare();
       done?.();
     };
-    if (happened) answer('sent');
+    if (alreadyShared) answer('sent');
     else sharing.share({ title: text, picture, query: queryWith(query) }, answer);
   }
 

@@ -27,16 +27,17 @@ export function achievementState(key: AchievementKey) {
   const count = key === 'onLine' ? achievement.onLine : decodeNum(achievement[key]);
   const [, bonus] = rows[level - 1] ?? [0, 0];
   const next = rows[level] && { goal: rows[level][0], gain: rows[level][1] - bonus };
-  return { level, count, bonus, next, waits: next !== undefined && count >= next.goal };
+  return { level, count, bonus, next, isClaimable: next !== undefined && count >= next.goal };
 }
 
-/** Whether an achievement has reached its next level. The player has to claim each level. */
-export const hasClaimableAchievement = (): boolean => achievementKeys().some((key) => achievementState(key).waits);
+/** Returns whether an achievement has reached its next level. The player has to claim each level. */
+export const hasClaimableAchievement = (): boolean =>
+  achievementKeys().some((key) => achievementState(key).isClaimable);
 
 /** Raises an achievement by one level if its goal has been reached. */
 export function raiseAchievement(key: AchievementKey): void {
-  const { level, waits } = achievementState(key);
-  if (!waits) return;
+  const { level, isClaimable } = achievementState(key);
+  if (!isClaimable) return;
   PlayerInfo.userData.achievementLv[key] = encodeNum(level + 1);
   PlayerInfo.saveUserData('userData');
   updateAchievementBuff(key);

@@ -27,8 +27,8 @@ interface StartSteps {
 }
 
 /**
- * Whether queued windows have to wait. They only open on the free battle page. Tutorials block them, except in the
- * first game.
+ * Returns whether queued windows have to wait. They only open on the free battle page. Tutorials block them, except in
+ * the first game.
  */
 function battlePageBusy(): boolean {
   if (!bottom?.loaded || bottom.nowPage !== PAGE.battle) return true;
@@ -191,7 +191,7 @@ export class Main extends Component {
     this.#pages.turn(page);
   }
 
-  /** Whether the merge room pack can be offered: until its technology has reached level 10. */
+  /** Returns whether the merge pack can be offered: until the technology that it raises has reached level 10. */
   checkHcslb(): boolean {
     return Global.payGame && !Global.cantPay && decodeNum(String(PlayerInfo.researchData.research4[1])) < 10;
   }

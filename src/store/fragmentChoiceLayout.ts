@@ -12,13 +12,13 @@ import { onTap } from '../ui/tap.ts';
 const CELL = 132;
 const STEP = { x: 184, y: 196 };
 
-export interface Candidate {
+interface Candidate {
   name: string;
   picture: string;
 }
 
 /** Options to choose from. The chosen one has a frame. */
-export class Candidates extends Node {
+class Candidates extends Node {
   tapped: (index: number) => void = () => {};
   readonly #cells: readonly { cell: ItemCell; name: Label }[];
 

@@ -11,7 +11,7 @@ import { onColour } from '../ui/style.ts';
 const HEIGHT = 400;
 
 /** The content of a pack, each item with its name. */
-export class PackGoods extends Node {
+class PackGoods extends Node {
   set goods(goods: readonly CellContent[]) {
     for (const child of [...this.children]) child.destroy();
     this.add(new PrizeGrid(goods));

@@ -7,7 +7,7 @@ import { Global, Main, PlayerInfo, Store } from '../singletons.ts';
 import type { PaymentMethod } from '../ui/buyButton.ts';
 
 /** How a month card is shown in the store, and what its button does. */
-export interface MonthCardOffer {
+interface MonthCardOffer {
   title: string;
   picture: string;
   note: string;

@@ -117,7 +117,7 @@ export function refreshText(seconds: number): string {
 /* A single offer */
 
 /** How an offer is described to the player. */
-export interface OfferText {
+interface OfferText {
   name: string;
   desc: string;
   picture: string;

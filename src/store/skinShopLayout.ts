@@ -34,9 +34,7 @@ export function skinShopLayout({ width, height, top, bottom }: ScreenArea) {
       custom('points', new Counter('item/1023', COLOUR.gold, 176), { x: 123, y: -42 }),
       custom('title', new Ribbon(SKIN_KINDS.bg), { y: -122 }),
     ),
-    custom('tabs', panelTabs(Object.values(SKIN_KINDS)), {
-      y: tabs,
-    }),
+    custom('tabs', panelTabs(Object.values(SKIN_KINDS)), { y: tabs }),
     sprite('', 'ui/panel-dark', { y: tabs - 30, anchorY: 1, width: 730, height: PANEL.y + PANEL.height + 60 }),
     group(
       'tiles',

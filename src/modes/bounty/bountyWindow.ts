@@ -54,7 +54,7 @@ function confirmRedraw(onConfirmed: () => void): void {
     onNo() {
       skipsConfirmation = false;
     },
-    onQuiet() {
+    onMute() {
       skipsConfirmation = true;
       tip('本次登录不再弹出此提示');
     },

@@ -90,7 +90,7 @@ function createContent(build: Build) {
     parts.noBoxs.text = upgrades.length > 0 ? '' : '这里还什么都没有';
     return arrangeBuild(parts);
   };
-  return { node, tabs: parts.tabs, show: showTab };
+  return { node, tabs: parts.tabs, showTab };
 }
 
 /** Creates the window for visiting a player: their battlefield and everything that makes it strong. */
@@ -98,7 +98,7 @@ export function visit(player: VisitedPlayer): GameWindow | undefined {
   const build = buildOf(player);
   const { node, parts } = visitLayout();
   const page = createContent(build);
-  let height = page.show(0);
+  let height = page.showTab(0);
   const list = new ScrollList({
     width: 750,
     height: 100,
@@ -112,7 +112,7 @@ export function visit(player: VisitedPlayer): GameWindow | undefined {
   parts.scrollNode.add(list);
   page.tabs.onChoose = (tab) => {
     // Keep what is in view in place, even if the new page is shorter.
-    height = Math.max(page.show(tab), list.offset + list.height);
+    height = Math.max(page.showTab(tab), list.offset + list.height);
     list.rowHeight = height;
   };
 

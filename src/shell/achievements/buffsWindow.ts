@@ -18,7 +18,7 @@ const COUNTER_TEXTS: Readonly<Record<AchievementKey, (count: number) => string>>
 const HOUR = 3600;
 
 function showAchievement(row: BuffRow, key: AchievementKey): void {
-  const { level, count, bonus, next, waits } = achievementState(key);
+  const { level, count, bonus, next, isClaimable } = achievementState(key);
   // Time online is counted in seconds and shown in whole hours.
   const displayed = (amount: number) => (key === 'onLine' ? Math.floor(amount / HOUR) : amount);
   row.desc.text = next ? `LV${level}:所有炮攻击` : '已满级';
@@ -27,7 +27,7 @@ function showAchievement(row: BuffRow, key: AchievementKey): void {
   row.bar.text = next ? `${displayed(count)}/${displayed(next.goal)}` : `${displayed(count)}`;
   row.bar.share = next ? displayed(count) / displayed(next.goal) : 1;
   row.gain = next ? `+${percent(next.gain, 0, floorWithTolerance)}` : '';
-  row.button.enabled = waits;
+  row.button.enabled = isClaimable;
 }
 
 /** Window in which the player claims achievement levels. Each one strengthens all cannons. */
@@ -37,9 +37,9 @@ export const lianhuaNode: WindowKind = {
   hasRedDot: hasClaimableAchievement,
   make() {
     const { node, parts } = buffsLayout(Global.payGame);
-    const tracks = achievementKeys();
+    const keys = achievementKeys();
     const lights = node.bg.add(new MergeLights('raised'));
-    for (const [index, key] of tracks.entries()) {
+    for (const [index, key] of keys.entries()) {
       const { button, per, y } = parts.rows[index];
       button.tapped = () => {
         raiseAchievement(key);
@@ -51,7 +51,7 @@ export const lianhuaNode: WindowKind = {
       node,
       () => PlayerInfo.revision,
       () => {
-        for (const [index, key] of tracks.entries()) showAchievement(parts.rows[index], key);
+        for (const [index, key] of keys.entries()) showAchievement(parts.rows[index], key);
         const total = Object.values(Global.achievementConfig.buff).reduce((all, buff) => all * buff, 1);
         parts.totalPer.text = `+${percent(total - 1, 0, floorWithTolerance)}`;
       },

@@ -9,12 +9,12 @@ const PRICE: Cost = { kind: 'diamond', num: VIDEO_PRICE };
 export const adFailTipNode: WindowKind<[diamonds?: boolean, earned?: () => void]> = {
   bundles: ['shared'],
   make(diamonds = false, earned) {
-    const offered = diamonds && canPay(PRICE);
-    const { node, parts } = noVideoLayout(offered);
+    const isSold = diamonds && canPay(PRICE);
+    const { node, parts } = noVideoLayout(isSold);
     const [missing, later] = channel.limitsVideos
       ? ['今日视频次数已用完', '请明日继续']
       : ['视频库存暂时不足', '请稍后再试'];
-    parts.text.text = `${missing}\n${offered ? '是否使用钻石代替？' : later}`;
+    parts.text.text = `${missing}\n${isSold ? '是否使用钻石代替？' : later}`;
     parts.buy.sell(PRICE, () => {
       earned?.();
       node.close();

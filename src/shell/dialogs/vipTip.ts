@@ -8,18 +8,19 @@ import { Global, PlayerInfo, runs, Store } from '../../singletons.ts';
 import { setUpStoreButton } from '../../ui/storeButton.ts';
 import { type VipOffer, vipPerksLayout, vipTipLayout } from './vipTipLayout.ts';
 
-const TRIAL = 300;
+/** Duration of the free trial, in seconds. */
+const TRIAL_TIME = 300;
 
 /** Lets every player try a feature for five minutes, at the stage that unlocks it. */
 function tryOut(feature: VipOffer): void {
   const stage = shownStage();
   if (feature === 'doubleSpeed') {
     if (stage !== FEATURES.doubleSpeed.from || hasVipFeature('doubleSpeed')) return;
-    runs.doubleSpeed.add(TRIAL);
+    runs.doubleSpeed.add(TRIAL_TIME);
     tip('双倍速度已开启，免费体验5分钟', 3);
   } else if (stage === FEATURES.automatic.from) {
-    if (!hasVipFeature('compose')) runs.autoCompose.add(TRIAL);
-    if (!hasVipFeature('add')) runs.autoAdd.add(TRIAL);
+    if (!hasVipFeature('compose')) runs.autoCompose.add(TRIAL_TIME);
+    if (!hasVipFeature('add')) runs.autoAdd.add(TRIAL_TIME);
     tip('自动合成、打造已开启，免费体验5分钟', 3);
   }
 }

@@ -7,25 +7,26 @@ export interface Question {
   text: string;
   /** Text of the confirm button. "确定" by default. */
   yes?: string;
-  more?: string;
+  /** Smaller text below the question. */
+  note?: string;
   /** Both are called after the dialog has closed. */
   onYes?(): void;
   onNo?(): void;
   /** Adds a box with which the player can turn the question off for the future. The dialog stays open. */
-  onQuiet?(): void;
+  onMute?(): void;
 }
 
 export const yesOrNo: WindowKind<[question: Question]> = {
   bundles: ['shared'],
   single: true,
-  make({ onYes, onNo, onQuiet, ...words }) {
-    const { node, parts } = yesNoLayout({ ...words, onQuiet });
+  make({ onYes, onNo, onMute, ...texts }) {
+    const { node, parts } = yesNoLayout({ ...texts, onMute });
     parts.yes.tapped = () => node.close(onYes);
     parts.no.tapped = () => node.close(onNo);
-    if (onQuiet) {
+    if (onMute) {
       onTap(parts.noTipBtn, () => {
         parts.noTipMark.picture = 'ui/check';
-        onQuiet();
+        onMute();
       });
     }
     return node;

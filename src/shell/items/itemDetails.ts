@@ -50,7 +50,7 @@ export const itemDetailsNode: WindowKind<[id: number, lv?: string]> = {
         },
       });
     }
-    const locked = use.waitsFor && lockedText(use.waitsFor);
+    const locked = use.requires && lockedText(use.requires);
     if (locked) {
       parts.use.text = locked;
       parts.use.enabled = false;

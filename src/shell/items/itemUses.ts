@@ -20,8 +20,8 @@ export interface ItemUse {
   piecesPerUse?: number;
   /** All pieces are preselected. */
   all?: true;
-  /** The item would be wasted before this feature opens. */
-  waitsFor?: FeatureName;
+  /** Feature that the player has to unlock first. Before that, the item would be wasted. */
+  requires?: FeatureName;
   /** `use`, or the window that it opens, removes the items. Otherwise `useItem` removes them before it calls `use`. */
   spentByUse?: true;
   use(count: number): void;
@@ -111,7 +111,7 @@ export const ITEM_USES: Readonly<Record<number, ItemUse>> = {
   [ITEM.heart]: { piecesPerUse: 99, spentByUse: true, use: () => Main.open('tokenChoice') },
   [ITEM.passCard]: {
     piecesPerUse: 1,
-    waitsFor: 'battlePass',
+    requires: 'battlePass',
     spentByUse: true,
     use: () => tip(advancePass() ? '进阶战令解锁成功' : '当前周期已解锁，无法使用'),
   },
@@ -127,8 +127,8 @@ export const ITEM_USES: Readonly<Record<number, ItemUse>> = {
 };
 
 export function useItem(id: number, count: number): void {
-  const { spentByUse, waitsFor, use } = ITEM_USES[id];
-  const locked = waitsFor && lockedText(waitsFor);
+  const { spentByUse, requires, use } = ITEM_USES[id];
+  const locked = requires && lockedText(requires);
   if (locked) tip(locked);
   else if (spentByUse || spend({ kind: 'item', id, num: count })) {
     use(count);

@@ -73,7 +73,7 @@ export class Windows {
     if (isCodeMissing) void code.load().finally(() => finish(code));
   }
 
-  /** Whether everything that a window needs has been loaded or has failed to load. */
+  /** Returns whether everything that a window needs has been loaded or has failed to load. */
   isReady(name: WindowName): boolean {
     const { bundles = [], code } = this.#kinds[name];
     if (code && !code.isLoaded && !this.#attempted.has(code)) return false;
