@@ -6,7 +6,7 @@ import type { Channel } from './channel.ts';
 export interface HostAds {
   showBanner(): void;
   hideBanner(): void;
-  showInsert(): void;
+  showInterstitial(): void;
 }
 
 /** Creates the host's ads. `bannerLoaded` is called whenever a new banner has been loaded. */
@@ -47,9 +47,9 @@ function createBanner(bridge: Bridge, adUnitId: string, bannerLoaded: () => void
 
 function createInterstitial(bridge: Bridge, adUnitId: string): BridgeInterstitial | undefined {
   if (!adUnitId) return undefined;
-  const insert = bridge.createInterstitialAd?.({ adUnitId });
-  insert?.onError(logFailure);
-  return insert;
+  const interstitial = bridge.createInterstitialAd?.({ adUnitId });
+  interstitial?.onError(logFailure);
+  return interstitial;
 }
 
 /**
@@ -62,11 +62,11 @@ export function bridgeAds(name: HostName, bridge: Bridge, kind: Channel['ads']):
     const banner = callHost(() =>
       createBanner(bridge, name === 'qq' ? settings.qqBanner : settings.ttBanner, bannerLoaded),
     );
-    const insert = kind === 'all' ? callHost(() => createInterstitial(bridge, settings.ttInsert)) : undefined;
+    const interstitial = kind === 'all' ? callHost(() => createInterstitial(bridge, settings.ttInsert)) : undefined;
     return {
       showBanner: () => callHost(() => banner?.show()),
       hideBanner: () => callHost(() => banner?.hide()),
-      showInsert: () => callHost(() => insert?.show()),
+      showInterstitial: () => callHost(() => interstitial?.show()),
     };
   };
 }

@@ -85,7 +85,7 @@ class Ad implements AdApi {
   }
 
   showInsert(): void {
-    if (Global.ttShowAD) this.#ads?.showInsert();
+    if (Global.ttShowAD) this.#ads?.showInterstitial();
   }
 }
 

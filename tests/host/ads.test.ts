@@ -36,7 +36,7 @@ it('places banners of any size at the lower edge, and only logs errors of the ho
   resize({ width: 320, height: 100 });
   expect([banner.style, came.mock.calls.length]).toEqual([{ left: 40, top: 700 }, 1]);
   ads.showBanner();
-  ads.showInsert();
+  ads.showInterstitial();
   await new Promise((done) => setTimeout(done));
   expect(warn).toHaveBeenCalledTimes(2);
 });

@@ -18,7 +18,7 @@ function begin(bannerCloseTime = 0, settings: Partial<Settings> = {}) {
     save: { userData: { bestStage: 20 }, insertAdData: { bannerCloseTime } },
     settings: { payGame: true, ...settings },
   });
-  const ads = { showBanner: vi.fn(), hideBanner: vi.fn(), showInsert: vi.fn() };
+  const ads = { showBanner: vi.fn(), hideBanner: vi.fn(), showInterstitial: vi.fn() };
   const startAds = vi.fn((_came: () => void) => ads);
   world.host.startAds = startAds;
   world.seconds(1.5);
@@ -76,10 +76,10 @@ it('hosts with their own advertising sell nothing and show banners below windows
   came();
   expect([ads.showBanner.mock.calls.length, ads.hideBanner.mock.calls.length]).toEqual([1, 0]);
   AD.showInsert();
-  expect(ads.showInsert).not.toHaveBeenCalled();
+  expect(ads.showInterstitial).not.toHaveBeenCalled();
   Global.ttShowAD = true;
   AD.showInsert();
-  expect(ads.showInsert).toHaveBeenCalled();
+  expect(ads.showInterstitial).toHaveBeenCalled();
 });
 
 it.each([
@@ -95,7 +95,7 @@ it.each([
     for (const times of [1, 2]) {
       open(world);
       seconds(1);
-      expect(ads.showInsert).toHaveBeenCalledTimes(times);
+      expect(ads.showInterstitial).toHaveBeenCalledTimes(times);
       game.stoneNode?.close();
       bottom.btnEvent(undefined, PAGE.battle);
       seconds(1);
