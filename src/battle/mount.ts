@@ -33,7 +33,7 @@ export interface BattleNodes {
 export function mountBattle({ mapBgNode, mapNode, stripNode, numberNode, flyNode }: BattleNodes): void {
   const events: BattleEvents = {
     sound: (name) => GameAudio?.playEff(name),
-    number: (monster, damage, colour, crit, share) => view.numbers.show(monster, damage, colour, crit, share),
+    damaged: (monster, damage, colour, crit, share) => view.numbers.show(monster, damage, colour, crit, share),
     dodged: (monster) => view.numbers.showDodge(monster),
     shaken: (monster, force) => view.monsters.hurt(monster, force),
     fired: (cell) => view.field.pieceViewOf(battle.field, cell).fired(),

@@ -67,7 +67,7 @@ export const challenge = trial({}, { kind: 'challenge', levelsOnly: true });
 type EventName = keyof BattleEvents;
 const EVENTS: EventName[] = [
   'sound',
-  'number',
+  'damaged',
   'dodged',
   'shaken',
   'fired',

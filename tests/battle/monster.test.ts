@@ -216,7 +216,7 @@ test('cannon 135 poisons every new monster and makes other poisons ten times as 
   monster.hp = big(1, 3);
   monster.addBuff({ type: 'poison', time: 60, damage: big(7), source: {} });
   const taken: BigNum[] = [];
-  play.on.number = (_monster, amount) => taken.push(amount);
+  play.on.damaged = (_monster, amount) => taken.push(amount);
   for (let i = 0; i < 60; i++) monster.step();
   expect(source).toBe(play.battle.field.cells[4]![4]);
   expect(taken).toEqual([damage, big(70)]);

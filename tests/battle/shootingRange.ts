@@ -78,7 +78,7 @@ export function openRange({ id, stars = 0, fq, at = [[0, 1]], ...options }: Rang
     },
     hits: (monster) =>
       play
-        .heard('number')
+        .heard('damaged')
         .filter(([hit]) => hit === monster)
         .map(([, damage]) => multiple(damage)),
     effects: (monster) => given.get(monster)!,

@@ -189,7 +189,7 @@ test('the same seed gives the same battle, step for step', () => {
     const play = startPlay({ seed, mapIndex: 2, env: { stage: 260 }, pieces });
     play.steps(2000);
     const { wave, shots } = play.battle;
-    const hits = play.heard('number').map(([monster, damage, , crit]) => [monster.serial, damage, crit]);
+    const hits = play.heard('damaged').map(([monster, damage, , crit]) => [monster.serial, damage, crit]);
     return JSON.stringify([
       hits,
       wave.monstersJs.map(({ x, y, hp }) => [x, y, hp]),

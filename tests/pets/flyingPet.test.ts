@@ -41,7 +41,7 @@ function startWithPet(traits: Partial<PetTraits> = {}) {
   /** Returns the damage of every hit on a monster, in order. */
   const damageTo = (monster: ReturnType<typeof spawn>) =>
     play
-      .heard('number')
+      .heard('damaged')
       .filter(([target]) => target === monster)
       .map(([, damage]) => damage.value);
   return { ...play, pet, cannons, spawn, damageTo };

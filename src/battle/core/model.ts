@@ -454,7 +454,7 @@ export interface CannonBuffs {
 export interface BattleEvents {
   sound(name: string): void;
   /** A monster took damage. `share` is the damage as a part of its full hit points. */
-  number(monster: Monster, damage: BigNum, colour: Colour, crit: boolean, share: number): void;
+  damaged(monster: Monster, damage: BigNum, colour: Colour, crit: boolean, share: number): void;
   dodged(monster: Monster): void;
   /** A hit was strong enough to shake the monster. `force` is from 0.2 to 1. */
   shaken(monster: Monster, force: number): void;

@@ -154,7 +154,7 @@ export class RoadMonster implements Monster {
     const modified = applyTrialModifiers(battle, applyBonuses(this, damage, crit, kind, source), source);
     const dealt = kills ? this.hp : modified;
     const share = NumMath.divideForPer(dealt, this.oHp);
-    battle.events.number(this, dealt, kills ? BLACK : hitColour(kind, crit, colour), crit, share);
+    battle.events.damaged(this, dealt, kills ? BLACK : hitColour(kind, crit, colour), crit, share);
     if (share >= SHAKING_SHARE) this.shake(dealt);
     this.hp = NumMath.minuse(this.hp, dealt);
     if (kills || (this.hp.unit === 0 && this.hp.value < 1)) this.goDie(source);
