@@ -1,6 +1,6 @@
 import { Digits } from '../engine/digits.ts';
 import { Node, type Point } from '../engine/node.ts';
-import { FORMS, type HitForm, pose } from './hitForms.ts';
+import { ANIMATIONS, type NumberAnimation, pose } from './numberAnimations.ts';
 import { hex, INK } from './style.ts';
 
 /** Font size at which the digits are rendered. They are displayed smaller. */
@@ -19,7 +19,7 @@ interface FlyingNumber {
   digits: Digits;
   /** The list of the pool that `digits` returns to. */
   unused: Digits[];
-  form: HitForm;
+  animation: NumberAnimation;
   scale: number;
   /** Where the number was requested. `x` and `y` are corrected so that it stays on the field. */
   from: Point;
@@ -27,6 +27,15 @@ interface FlyingNumber {
   y: number;
   /** In ticks. Infinity removes the number in the next tick. */
   age: number;
+}
+
+interface NumberOptions {
+  colour?: number;
+  animation?: NumberAnimation;
+  /** The number takes the scale of this field and stays inside it. It is left out when there are too many. */
+  field?: Node;
+  /** Node that the number is added to instead of the page. */
+  parent?: Node;
 }
 
 const clamp = (value: number, least: number, most: number): number => Math.max(least, Math.min(most, value));
@@ -49,8 +58,8 @@ const darkStyle = (colour: number) => ({
 const scaleOnScreen = (node: Node): number => node.toWorld({ x: 1, y: 0 }).x - node.toWorld().x;
 
 /** Moves the start of a number so that it stays inside the field during its whole animation. */
-function keepOnField({ x, y }: Point, field: Node, form: HitForm, width: number, height: number): Point {
-  const { maxWidth, maxRise } = FORMS[form];
+function keepOnField({ x, y }: Point, field: Node, animation: NumberAnimation, width: number, height: number): Point {
+  const { maxWidth, maxRise } = ANIMATIONS[animation];
   const middle = field.toWorld();
   const scale = scaleOnScreen(field);
   const reachX = (field.width * scale - width * maxWidth) / 2;
@@ -104,21 +113,18 @@ export class FlyingNumbers {
     return this.#flying.length;
   }
 
-  /**
-   * Shows a number whose lower edge starts at `at`, in the coordinates of the page or of `parent`. With `field` it
-   * takes the scale of the field, stays inside it, and is left out when there are too many.
-   */
-  show(text: string, at: Point, colour = 0xffffff, form: HitForm = 'plain', field?: Node, parent?: Node): void {
-    if (field && !this.#hasSpace(at, form)) return;
+  /** Shows a number whose lower edge starts at `at`, in the coordinates of the page or of `parent`. */
+  show(text: string, at: Point, { colour = 0xffffff, animation = 'damage', field, parent }: NumberOptions = {}): void {
+    if (field && !this.#hasSpace(at, animation)) return;
     const scale = NORMAL_SCALE * Math.max(field ? scaleOnScreen(field) : 1, MIN_SCALE);
-    const pool = form === 'crit' ? this.#crit : this.#plain;
+    const pool = animation === 'crit' ? this.#crit : this.#plain;
     const digits = pool.get(colour);
     digits.text = text;
     if (!isDark(colour)) digits.tint = colour;
     if (parent && parent !== this.#layer) parent.add(digits);
     else if (digits.parent !== pool.node) pool.node.add(digits);
-    const { x, y } = field ? keepOnField(at, field, form, digits.width * scale, digits.height * scale) : at;
-    const number = { digits, unused: pool.unused(colour), form, scale, from: { ...at }, x, y, age: 0 };
+    const { x, y } = field ? keepOnField(at, field, animation, digits.width * scale, digits.height * scale) : at;
+    const number = { digits, unused: pool.unused(colour), animation, scale, from: { ...at }, x, y, age: 0 };
     this.#flying.push(number);
     this.#place(number);
   }
@@ -126,12 +132,12 @@ export class FlyingNumbers {
   /**
    * Returns false if a recent number is too close, or if there are too many. A critical hit replaces the oldest one.
    */
-  #hasSpace({ x, y }: Point, newForm: HitForm): boolean {
+  #hasSpace({ x, y }: Point, newAnimation: NumberAnimation): boolean {
     let count = 0;
     let oldest: FlyingNumber | undefined;
     for (const number of this.#flying) {
-      const { form, from, age } = number;
-      if (form === 'stretch') continue;
+      const { animation, from, age } = number;
+      if (animation === 'gain') continue;
       const near = Math.abs(from.x - x) < NEIGHBOUR_DISTANCE.x && Math.abs(from.y - y) < NEIGHBOUR_DISTANCE.y;
       if (near && age < NEIGHBOUR_TICKS) return false;
       if (age === Number.POSITIVE_INFINITY) continue;
@@ -139,13 +145,13 @@ export class FlyingNumbers {
       oldest ??= number;
     }
     if (count < MAX_DAMAGE_NUMBERS) return true;
-    if (newForm !== 'crit') return false;
+    if (newAnimation !== 'crit') return false;
     oldest!.age = Number.POSITIVE_INFINITY;
     return true;
   }
 
-  #place({ digits, form, scale, x, y, age }: FlyingNumber): void {
-    FORMS[form].move(age, FONT_SIZE * scale);
+  #place({ digits, animation, scale, x, y, age }: FlyingNumber): void {
+    ANIMATIONS[animation].move(age, FONT_SIZE * scale);
     digits.place(x, y + pose.y);
     digits.scaleX = pose.scaleX * scale;
     digits.scaleY = pose.scaleY * scale;
@@ -156,7 +162,7 @@ export class FlyingNumbers {
     let kept = 0;
     for (const number of this.#flying) {
       number.age++;
-      if (number.age < FORMS[number.form].ticks) {
+      if (number.age < ANIMATIONS[number.animation].ticks) {
         this.#place(number);
         this.#flying[kept++] = number;
       } else {

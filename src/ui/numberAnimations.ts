@@ -1,9 +1,10 @@
-export type HitForm = 'plain' | 'crit' | 'stretch';
+/** How a flying number moves. `crit` is critical damage, `gain` an amount that a counter gains. */
+export type NumberAnimation = 'damage' | 'crit' | 'gain';
 
 /** Result of `move`: scale, height above the start and opacity. All flying numbers share this object. */
 export const pose = { scaleX: 1, scaleY: 1, y: 0, opacity: 1 };
 
-interface Form {
+interface Animation {
   /** Duration in ticks. */
   ticks: number;
   /** Maximum width, as a multiple of the width of the text. */
@@ -17,9 +18,9 @@ interface Form {
 const progress = (age: number, from: number, to: number): number =>
   Math.min(1, Math.max(0, (age - from) / (to - from)));
 
-export const FORMS: Readonly<Record<HitForm, Form>> = {
-  /** Damage: stretches upwards like a spring, then contracts towards its upper edge. */
-  plain: {
+export const ANIMATIONS: Readonly<Record<NumberAnimation, Animation>> = {
+  /** Stretches upwards like a spring, then contracts towards its upper edge. */
+  damage: {
     ticks: 57,
     maxWidth: 1.2,
     maxRise: (height) => 2.4 * height + 50,
@@ -31,7 +32,7 @@ export const FORMS: Readonly<Record<HitForm, Form>> = {
       pose.opacity = 1 - progress(age, 45, 57);
     },
   },
-  /** Critical damage: pops up at twice its size. */
+  /** Pops up at twice its size. */
   crit: {
     ticks: 72,
     maxWidth: 3.2,
@@ -44,8 +45,8 @@ export const FORMS: Readonly<Record<HitForm, Form>> = {
       pose.opacity = 1 - progress(age, 60, 72);
     },
   },
-  /** The gain of a counter: rises towards it. */
-  stretch: {
+  /** Rises towards the counter. */
+  gain: {
     ticks: 48,
     maxWidth: 1,
     maxRise: (height) => 1.5 * height + 50,

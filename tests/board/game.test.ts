@@ -204,7 +204,7 @@ describe('the battle page', () => {
       text !== '' && (Math.abs(x) + (width * scaleX) / 2 > 310.1 || y < -110 || y + height * scaleY > 510.1);
     for (let hit = 0; hit < 4000; hit++) {
       const at = { x: ((hit * 37) % 700) - 350, y: ((hit * 53) % 700) - 150 };
-      numbers.show(`${hit}`, at, 0xffff00, hit % 50 ? 'plain' : 'crit', field);
+      numbers.show(`${hit}`, at, { colour: 0xffff00, animation: hit % 50 ? 'damage' : 'crit', field });
       if (hit % 5 === 0) numbers.update();
       expect(letters().filter(isOutside)).toEqual([]);
     }

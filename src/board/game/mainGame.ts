@@ -125,8 +125,12 @@ export class MainGame extends Component {
     mapScaled = false,
   ): void {
     if (this.paoChanging && parent !== Main) return;
-    const form = crit ? 'crit' : stretch ? 'stretch' : 'plain';
-    this.#numbers.show(text, at, colour, form, mapScaled ? boxsMap.node : undefined, parent?.node);
+    this.#numbers.show(text, at, {
+      colour,
+      animation: crit ? 'crit' : stretch ? 'gain' : 'damage',
+      field: mapScaled ? boxsMap.node : undefined,
+      parent: parent?.node,
+    });
   }
 
   getCreazyType(): 0 | 1 | 2 {

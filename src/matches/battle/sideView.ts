@@ -110,7 +110,11 @@ export class SideView {
     if (this.#isClouded || PlayerInfo.gameSet.b_damageHide2) return;
     const position = this.toScreen(monster.x + randomUpTo(10), monster.y + monster.volume + 10);
     const tint = look && crit && !isDeadly ? look.critColour : (colour ?? look?.colour);
-    this.#numbers.show(String(Math.floor(damage)), position, tint, crit ? 'crit' : 'plain', this.#zone);
+    this.#numbers.show(String(Math.floor(damage)), position, {
+      colour: tint,
+      animation: crit ? 'crit' : 'damage',
+      field: this.#zone,
+    });
   }
 
   /** Called when flying silver has arrived. */
@@ -124,7 +128,7 @@ export class SideView {
     if (this.#gain === 0 || this.#ticks < this.#gainShownAt + GAIN_INTERVAL) return;
     const { x, y } = this.stats.silverTarget.place();
     const at = this.#isOwn ? { x: x - 24, y: y - 84 } : { x: x + 40, y: y - 6 };
-    this.#numbers.show(`+${this.#gain}`, at, SILVER_TINT, 'stretch');
+    this.#numbers.show(`+${this.#gain}`, at, { colour: SILVER_TINT, animation: 'gain' });
     this.#gain = 0;
     this.#gainShownAt = this.#ticks;
   }
