@@ -35,7 +35,7 @@ export class SaveFile {
   readonly #damaged = new Map<string, string>();
   /** Random name that marks the save as owned by this page. Undefined until the page has taken it over. */
   #owner: string | undefined;
-  /** A record could not be read. Nothing is written then, because the storage may hold better data than this page. */
+  /** A record or the journal could not be read. Nothing is written then, because the storage may hold better data. */
   #readFailed = false;
   /** All records have been read, so writing is allowed. */
   #mayWrite = false;
@@ -66,9 +66,9 @@ export class SaveFile {
   /** Completes the last write if the page was closed in the middle of it. */
   #recover(): void {
     this.#journal = new Map();
+    const text = this.#get(JOURNAL);
+    if (!text) return;
     try {
-      const text = this.#host.storage.get(JOURNAL);
-      if (!text) return;
       this.#journal = new Map(Object.entries(JSON.parse(text)));
       this.#applyJournal();
     } catch {
@@ -85,16 +85,21 @@ export class SaveFile {
   }
 
   /** Returns undefined if the key is empty, and null if the storage fails. */
-  read(key: string): string | undefined | null {
+  #get(key: string): string | undefined | null {
     try {
-      const text = (this.#journal.get(key) ?? this.#host.storage.get(key)) || undefined;
-      if (text) this.#host.onStored?.(new Map([[key, text]]));
-      return text;
+      return this.#host.storage.get(key) || undefined;
     } catch {
       this.#log(`Could not read "${key}" from the storage; nothing will be written`);
       this.#readFailed = true;
       return null;
     }
+  }
+
+  /** Returns the last text of a record. Returns undefined if there is none, and null if the storage fails. */
+  read(key: string): string | undefined | null {
+    const text = this.#journal.has(key) ? this.#journal.get(key) || undefined : this.#get(key);
+    if (text) this.#host.onStored?.(new Map([[key, text]]));
+    return text;
   }
 
   /** Backs up an unreadable text. The first one of each record is kept for good, and the newest one beside it. */
@@ -141,7 +146,7 @@ export class SaveFile {
     this.#scheduleWrite();
   }
 
-  /** Whether another page has taken over the save. This page never writes again then. */
+  /** Returns whether another page has taken over the save. This page never writes again then. */
   isTakenOver(): boolean {
     if (this.#takenOver || this.#owner === undefined) return this.#takenOver;
     try {
@@ -168,7 +173,7 @@ export class SaveFile {
   markCounted(texts: readonly (readonly [key: string, text: () => string])[], seconds: number): void {
     for (const [key, text] of texts) this.#counted.set(key, text);
     this.#seconds += seconds;
-    // If the last write has failed, its records are still in `#due`: try again at once.
+    // If the last write has failed, its records are still in `#changed`: try again at once.
     if (this.#seconds >= MAX_UNSAVED_SECONDS || this.#changed.size > 0) this.#scheduleWrite();
     // Nothing to write, but a takeover by another page should still be noticed quickly.
     else if (this.#mayWrite) this.isTakenOver();

@@ -162,6 +162,25 @@ test('an interrupted write never replaces newer data', () => {
   expect(memoryStore(storage).info.loadUserData('userData', true)?.addNum).toBe(5);
 });
 
+test('nothing is written while an interrupted write cannot be read', () => {
+  const { info, storage, tick, allowWrites } = play();
+  allowWrites(1);
+  info.userData.addNum = 4;
+  tick(() => {
+    info.saveUserData('userData');
+    info.saveUserData('boxData');
+  });
+  const fail = () => {
+    throw new Error('not now');
+  };
+  // The page looks for an interrupted write when it opens, and again before it loads the records.
+  vi.spyOn(storage, 'get').mockImplementationOnce(fail).mockImplementationOnce(fail);
+  const next = play(storage);
+  next.info.saveUserData('userData');
+  expect(next.info.saveNow()).toBe(false);
+  expect(memoryStore(storage).info.loadUserData('userData', true)?.addNum).toBe(4);
+});
+
 test('saveNow returns whether all changes are safely stored', () => {
   const { info, storage, allowWrites } = play();
   info.userData.addNum = 4;
