@@ -66,7 +66,7 @@ export interface ForgeApi {
 /** The battle page: drives the battle, shows counters and flying rewards, and holds flags that other features read. */
 export interface GameApi extends OpenWindows {
   readonly node: Node;
-  /** Additional battle steps per tick, usually from the speed boost. */
+  /** Returns the additional battle steps per tick, usually from the speed boost. */
   get doubleSpeed(): number;
   /** Sets the pace of a special fight; `undefined` returns to that of the boost. */
   set doubleSpeed(pace: number | undefined);
@@ -109,7 +109,7 @@ export interface GameApi extends OpenWindows {
    * Hides granted amounts from the counters until the returned function is called, because they will fly there first.
    */
   hideUntilLanded(gains: readonly Gain[]): () => void;
-  /** Amount that the player owns, but that the counters don't show yet. */
+  /** Returns the amount that the player owns, but that the counters don't show yet. */
   inFlight(currency: Currency): BigNum | undefined;
   /**
    * Returns whether a kind of cannon is new to the player. If so, records it and queues the window that presents it.
@@ -157,7 +157,7 @@ export interface GameApi extends OpenWindows {
   /** Shows the buttons of all unlocked features. */
   setLock(): void;
   updateCreazy(now?: number, midnight?: number, first?: boolean): void;
-  /** State that the player has reached by watching many videos: 1 half-crazy, 2 crazy. */
+  /** Returns the state that the player has reached by watching many videos: 1 half-crazy, 2 crazy. */
   getCreazyType(): 0 | 1 | 2;
 }
 

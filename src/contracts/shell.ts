@@ -87,7 +87,7 @@ export interface MainApi {
 
   getAttrById(id: number): CannonRow | undefined;
   getAttrListByType(type: 1 | 2): CannonRow[];
-  /** Damage bonus of a level in percent, as a whole number. */
+  /** Returns the damage bonus of a level in percent, as a whole number. */
   getPaoLvDamage(level: number): number;
   getResearchLvById(type: number, level: number): number;
   getStoneById(id: number): StoneData['haveStone'][number] | undefined;

@@ -24,7 +24,7 @@ export interface WindowKind<Args extends readonly unknown[] = []> {
   button?: WindowButton;
   /** Returns whether that button has a red badge, because something is waiting for the player. */
   hasRedDot?(): boolean;
-  /** Text on that button about what comes next; hidden if empty. */
+  /** Returns the text on that button about what comes next. It is hidden if the text is empty. */
   note?(): string;
 }
 

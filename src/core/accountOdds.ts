@@ -26,8 +26,8 @@ function untilOldEnough(regDate: number): number {
 const hasPaidLittle = (): boolean => decodeNum(PlayerInfo.userData.vip.payNum) < NEW_ACCOUNT.yuan;
 
 /**
- * Whether the player is in hard mode, with tougher monsters and fewer rare pets and equipment sets. It applies to new
- * accounts of the pay edition that have paid little.
+ * Returns whether the player is in hard mode, with tougher monsters and fewer rare pets and equipment sets. It applies
+ * to new accounts of the pay edition that have paid little.
  */
 export function isHard(): boolean {
   const { regDate = 0 } = PlayerInfo.userData;
@@ -35,8 +35,8 @@ export function isHard(): boolean {
 }
 
 /**
- * Whether the rarest god, the rarest demon and the lucky house tokens are excluded from the player's draws. Accounts
- * without a registration date count as new.
+ * Returns whether the rarest god, the rarest demon and the lucky house tokens are excluded from the player's draws.
+ * Accounts without a registration date count as new.
  */
 export function excludesRarest(): boolean {
   const { regDate, bestStage } = PlayerInfo.userData;
@@ -44,10 +44,13 @@ export function excludesRarest(): boolean {
   return channel.hardYouth && isYoung && bestStage < NEW_ACCOUNT.stage && hasPaidLittle();
 }
 
-/** Number of draws before the first token can appear. On `hardYouth` channels it is higher for every player. */
+/**
+ * Returns the number of draws before the first token can appear. On `hardYouth` channels it is higher for every
+ * player.
+ */
 export const firstTokenLock = (): number => (channel.hardYouth ? TOKEN_LOCK.longFirst : TOKEN_LOCK.first);
 
-/** Text that says when the player can draw the rarest prizes. Undefined if they already can. */
+/** Returns a text that says when the player can draw the rarest prizes, or undefined if they already can. */
 export function rarestAfter(): string | undefined {
   if (!excludesRarest()) return undefined;
   const { regDate } = PlayerInfo.userData;

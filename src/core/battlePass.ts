@@ -3,7 +3,7 @@ import { PlayerInfo } from '../singletons.ts';
 import { spend } from './costs.ts';
 import { isOpen } from './features.ts';
 
-/** Warning for players who get a pass card after they have already upgraded the current season. */
+/** Returns a warning for players who get a pass card after they have already upgraded the current season. */
 export const cardForLater = (): string | undefined =>
   PlayerInfo.userData.zhanling.jinJie === 1 ? '本期已进阶，下期可用' : undefined;
 

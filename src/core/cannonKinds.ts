@@ -7,10 +7,10 @@ export const LAST_ORDINARY = 12;
 export const FIRST_STAR = 13;
 export const FIRST_GOD = 31;
 
-/** Whether cannons of this level have stars: star cannons, gods and demons do. */
+/** Returns whether cannons of this level have stars: star cannons, gods and demons do. */
 export const isStar = (lv: number): boolean => lv >= FIRST_STAR;
 
-/** Whether this level is a god (light cannons) or a demon (shadow cannons). */
+/** Returns whether this level is a god (light cannons) or a demon (shadow cannons). */
 export const isGod = (lv: number): boolean => lv >= FIRST_GOD;
 
 /** Returns whether a cannon may be placed. Each god and each demon can be on the field only once. */

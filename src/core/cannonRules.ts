@@ -76,6 +76,6 @@ export function getStarType(star: number): { type: number; num: number } {
   return { type, num: type === 3 ? Math.min(star - 12, 2) : star - STAR_STEPS[type] };
 }
 
-/** Whether two cannons belong to the same line: light, shadow, gods or demons. */
+/** Returns whether two cannons belong to the same line: light, shadow, gods or demons. */
 export const checkSamePaoType = (type1: number, level1: number, type2: number, level2: number): boolean =>
   type1 === type2 && isGod(level1) === isGod(level2);

@@ -3,7 +3,7 @@ import { callService, services } from '../host/services.ts';
 import { GameAudio, Global, Main } from '../singletons.ts';
 import { now, readTime } from './now.ts';
 
-/** Whether the connection is lost. The page around the game can set a global `lostConnect` itself. */
+/** Returns whether the connection is lost. The page around the game can set a global `lostConnect` itself. */
 export const isOffline = (): boolean =>
   Boolean(Global.lostConnect || (globalThis as { lostConnect?: boolean }).lostConnect);
 

@@ -28,7 +28,7 @@ export function canPay(cost: Cost): boolean {
   return decodeNum(cost.kind === 'diamond' ? diamond : gem) >= cost.num;
 }
 
-/** How many more of an item can be bought today. Infinity if there is no daily limit. */
+/** Returns how many more of an item can be bought today. Infinity if there is no daily limit. */
 export const purchasesLeftToday = (id: number): number =>
   (itemConfig[id].dayXianGou ?? Number.POSITIVE_INFINITY) - (PlayerInfo.userData.dayXianGou[id] ?? 0);
 

@@ -27,7 +27,7 @@ const COMPARE: Record<string, (value: number, count: number) => boolean> = {
   '!=': (value, count) => value !== count,
 };
 
-/** Whether the player meets a condition. Incomplete conditions and unknown comparisons count as met. */
+/** Returns whether the player meets a condition. Incomplete conditions and unknown comparisons count as met. */
 export function checkCondition({ name, condition, count, mergetCondition }: ActivityCondition): boolean {
   if (!name || !condition || !mergetCondition || count === undefined) return true;
   return COMPARE[condition]?.(VALUES[name]?.() ?? 0, Number(count)) ?? true;

@@ -7,18 +7,18 @@ import type { UserData } from './records.ts';
 
 type StageProgress = Pick<UserData, 'bestStage'>;
 
-/** The best stage as players see it, counted from 1. The record counts from 0. */
+/** Returns the best stage as players see it, counted from 1. The record counts from 0. */
 export const shownStage = ({ bestStage }: StageProgress = PlayerInfo.userData): number => bestStage + 1;
 
-/** Whether the player has unlocked a feature. */
+/** Returns whether the player has unlocked a feature. */
 export const isOpen = (feature: FeatureName, user?: StageProgress): boolean =>
   shownStage(user) >= FEATURES[feature].from || (feature === 'store' && channel.earlyStore);
 
-/** Whether a feature is open or opens with the next stage. Its pictures are loaded at that point. */
+/** Returns whether a feature is open or opens with the next stage. Its pictures are loaded at that point. */
 export const isNear = (feature: FeatureName): boolean =>
   isOpen(feature, { bestStage: PlayerInfo.userData.bestStage + 1 });
 
-/** Text for the button of a locked feature, such as "第51关解锁". Undefined once the feature is open. */
+/** Returns the text for the button of a locked feature, such as "第51关解锁", or undefined once the feature is open. */
 export const lockedText = (feature: FeatureName): string | undefined =>
   isOpen(feature) ? undefined : openingText(feature);
 

@@ -23,7 +23,7 @@ export type Gain =
   | { kind: 'cannon'; id: number; num: number; star?: number }
   | { kind: 'tower'; num: number };
 
-/** Whether a value read from a save is a valid gain. */
+/** Returns whether a value read from a save is a valid gain. */
 export function isGain(it: unknown): it is Gain {
   if (!isRecord(it)) return false;
   const { kind, num, id } = it;
@@ -68,7 +68,7 @@ export const doubledOnBonusDays = <G extends Gain>(gain: G): G =>
 const SHOWN_ONLY: readonly number[] = [ITEM.mergePack, ITEM.matchExperience];
 export const isShownOnly = (gain: Gain): boolean => gain.kind === 'item' && SHOWN_ONLY.includes(gain.id);
 
-/** Whether an item is a fragment for matches: skills start at 8001, technologies at 9001. */
+/** Returns whether an item is a fragment for matches: skills start at 8001, technologies at 9001. */
 export const isMatchFragment = (id: number): boolean => id > 8000 && id < 10000;
 
 function giveFragments(id: number, num: number): void {

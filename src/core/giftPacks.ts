@@ -7,7 +7,9 @@ import { now } from './now.ts';
 
 const HOUR = 3_600_000;
 
-/** Whether the player needs a pack. The battle pass pack is only for players who own nothing of its contents. */
+/**
+ * Returns whether the player needs a pack. The battle pass pack is only for players who own nothing of its contents.
+ */
 function isWanted(pack: GiftPack): boolean {
   if (pack !== 'passPack') return true;
   const { zhanling, yk } = PlayerInfo.userData;
@@ -30,7 +32,7 @@ export function offerPack(pack: GiftPack): void {
   PlayerInfo.saveUserData('userData');
 }
 
-/** Whether the way to an offer needs a red dot: until the player has visited the feature that shows it. */
+/** Returns whether there is an offer in a feature that the player hasn't visited since. Its button shows a red dot. */
 export const hasPackRedDot = (pack: GiftPack): boolean =>
   packSecondsLeft(pack) > 0 && !Global.seenPacks?.includes(pack);
 

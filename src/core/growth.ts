@@ -19,7 +19,7 @@ export function getTalouColor(value: number, [least, most]: readonly [number, nu
   return colours[Math.floor((4 * (value - least)) / (most - least))] ?? colours[3];
 }
 
-/** Price factor of a rune's next level. The rune tutorial makes the first level of the first rune free. */
+/** Returns the price factor of a rune's next level. The rune tutorial makes the first level of the first rune free. */
 const runeStep = (level: number, id: number): number =>
   Guide?.lesson === 'runes' && id === 0 && level === 0 ? 0 : level + 1;
 

@@ -1,13 +1,13 @@
 import { Global, PlayerInfo } from '../singletons.ts';
 import { decodeTagNum, encodeTagNum } from './encoding.ts';
 
-/** Highest match level. It is higher in the pay edition, where players can buy experience. */
+/** Returns the highest match level. It is higher in the pay edition, where players can buy experience. */
 export const maxMatchLevel = (): number => (Global.payGame ? 100 : 40);
 
 /** Returns the player's match level, counted from 1. The record counts from 0. */
 export const matchLevel = (): number => decodeTagNum(PlayerInfo.userData.pvpData.lv) + 1;
 
-/** Experience needed to get from a level to the next one. */
+/** Returns the experience needed to get from a level to the next one. */
 export const matchExperienceNeeded = (level: number): number => Math.round(2 * level ** 1.4 + 3);
 
 /** Adds match experience and raises the level. Experience beyond the highest level is dropped. */

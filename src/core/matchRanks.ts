@@ -21,9 +21,9 @@ export interface LastSeason {
  */
 export interface Ranks {
   stars(): number;
-  /** Name of the current season, such as "S13赛季". */
+  /** Returns the name of the current season, such as "S13赛季". */
   season(): string;
-  /** Number of seasons that ended in the highest tier. */
+  /** Returns the number of seasons that ended in the highest tier. */
   crowns(): number;
   /** Adds a star after a win and removes one after a defeat. A service may correct the count later. */
   matchEnded(won: boolean): void;

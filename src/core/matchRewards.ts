@@ -6,16 +6,18 @@ import { matchLevel } from './matchLevel.ts';
 import { ranks } from './matchRanks.ts';
 import { now } from './now.ts';
 
-/** Number of levels that come with a reward box. There are more in the pay edition, which sells experience. */
+/**
+ * Returns the number of levels that come with a reward box. There are more in the pay edition, which sells experience.
+ */
 export const levelBoxCount = (): number => (Global.payGame ? 50 : 40);
 
-/** Number of boxes that have been claimed. They can only be claimed in order. */
+/** Returns the number of boxes that have been claimed. They can only be claimed in order. */
 export const claimedBoxCount = (): number => decodeTagNum(PlayerInfo.userData.pvpData.lvGetedIndex) + 1;
 
 /** Hour of the first day of a month from which the last season's reward can be claimed. */
 const CLAIMABLE_FROM = 8;
 
-/** Whether the last season is still being evaluated. */
+/** Returns whether the last season is still being evaluated. */
 export function isSeasonPending(): boolean {
   const date = new Date(now());
   return !Global.test && date.getDate() === 1 && date.getHours() < CLAIMABLE_FROM;
@@ -29,5 +31,5 @@ export function hasSeasonReward(): boolean {
   return last !== undefined && !last.claimed && !isSeasonPending();
 }
 
-/** Whether the button for matches needs a red dot. */
+/** Returns whether the button for matches needs a red dot. */
 export const hasMatchesRedDot = (): boolean => hasLevelBox() || hasSeasonReward() || hasPackRedDot('matchPack');

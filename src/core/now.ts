@@ -18,7 +18,9 @@ const pageTime = (): number => Math.round(origin + performance.now());
 
 let clock = pageTime;
 
-/** Current time in ms since 1970. All other code takes the time from here and never from the device clock. */
+/**
+ * Returns the current time in ms since 1970. All other code takes the time from here and never from the device clock.
+ */
 export const now = (): number => clock();
 
 /** Replaces the time, for tests. */
@@ -60,5 +62,5 @@ export function readTime(done: () => void, timeout = TIMEOUT): void {
   });
 }
 
-/** Whether the device clock was changed, or the device has slept, since the time was last read. */
+/** Returns whether the device clock was changed, or the device has slept, since the time was last read. */
 export const hasClockJumped = (): boolean => Math.abs(Date.now() + correction - pageTime()) > TOLERANCE;

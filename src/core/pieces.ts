@@ -14,11 +14,13 @@ export function allPieces(boxData: BoxData): { type: PieceType; record: GridReco
   ];
 }
 
-/** Number of light or shadow cannons on their tab of the merge board. Gods and demons have their own tab. */
+/**
+ * Returns the number of light or shadow cannons on their tab of the merge board. Gods and demons have their own tab.
+ */
 export const cannonsOnTab = ({ haveBoxType1, haveBoxType2 }: BoxData, type: 1 | 2): number =>
   (type === 1 ? haveBoxType1 : haveBoxType2).filter(({ lv }) => !isGod(lv)).length;
 
-/** Number of cannons on the fuller tab, for callers that don't know yet which type they will add. */
+/** Returns the number of cannons on the fuller tab, for callers that don't know yet which type they will add. */
 export const cannonsOnFullerTab = (boxData: BoxData): number =>
   Math.max(cannonsOnTab(boxData, 1), cannonsOnTab(boxData, 2));
 

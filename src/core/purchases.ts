@@ -15,7 +15,7 @@ function countDay(record: PaidDays): void {
 
 const LUXURY_DAYS = 20;
 
-/** Money paid today, in yuan. */
+/** Returns the money paid today, in yuan. */
 export const paidToday = (): number => decodeNum(PlayerInfo.userData.vip.todayPay?.num);
 
 /** Counts a payment for the events that depend on the total of a day. */

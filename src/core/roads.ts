@@ -78,7 +78,7 @@ export function roadsWithStarts(ground: Ground, roads: RoadRecord): RoadFromStar
   return courses;
 }
 
-/** Whether every road begins beside its start, reaches the end without gaps and avoids all blocked cells. */
+/** Returns whether every road begins beside its start, reaches the end without gaps and avoids all blocked cells. */
 export function areRoadsValid(ground: Ground, roads: RoadRecord, isBlocked: IsBlocked): boolean {
   return roadsWithStarts(ground, roads).every(
     ({ start, cells }) =>

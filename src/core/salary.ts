@@ -11,5 +11,5 @@ export function salaryLeft(): number | undefined {
   return rankMoneyTime ? Math.max(0, rankMoneyTime + SALARY_WORK - now()) : undefined;
 }
 
-/** Whether the player can claim the salary or start to earn it. */
+/** Returns whether the player can claim the salary or start to earn it. */
 export const hasSalaryRedDot = (): boolean => isOpen('salary') && !salaryLeft();

@@ -2,7 +2,7 @@ import { channelOf } from '../host/channel.ts';
 import { host } from '../host/index.ts';
 import { settings } from '../settings.ts';
 
-/** Whether this build and this channel sell anything for money. */
+/** Returns whether this build and this channel sell anything for money. */
 export const sellsForMoney = (): boolean => !settings.cantPay && channelOf(host).sells;
 
 export const notSoldText = (): string => (host.system.ios ? 'IOS系统暂不支持' : '当前版本暂不支持购买');

@@ -4,7 +4,7 @@ type Fields = Record<string, unknown>;
 
 export const isRecord = (it: unknown): it is Fields => typeof it === 'object' && it !== null && !Array.isArray(it);
 
-/** Whether a value is an encoded number, such as "MA==". */
+/** Returns whether a value is an encoded number, such as "MA==". */
 export const isEncodedNum = (it: unknown): boolean => typeof it === 'string' && encodeNum(decodeNum(it)) === it;
 
 /** The largest timestamp that JavaScript dates support, in ms. No counter gets this far. */
@@ -15,7 +15,7 @@ function asNumber(read: unknown): number | undefined {
   return typeof number === 'number' && Math.abs(number) <= FARTHEST ? number : undefined;
 }
 
-/** Whether a value can be used as a count or a timestamp. */
+/** Returns whether a value can be used as a count or a timestamp. */
 export const isNumber = (it: unknown): it is number => typeof it === 'number' && asNumber(it) === it;
 
 function asEncodedNum(read: unknown): string | undefined {
@@ -23,7 +23,7 @@ function asEncodedNum(read: unknown): string | undefined {
   return Number.isFinite(read) ? encodeNum(read as number) : undefined;
 }
 
-/** Whether a value is a date as the records store it. */
+/** Returns whether a value is a date as the records store it. */
 const isDate = (it: unknown): boolean => typeof it === 'string' && /^\d{4}-\d\d-\d\dT.*Z$/.test(it);
 
 const asDate = (read: unknown): unknown =>

@@ -9,7 +9,7 @@ export function chosenSkin(kind: SkinKind): number {
   return SKINS[kind][use] ? use : 0;
 }
 
-/** The skin to draw: the default one until the pictures of the others are loaded. */
+/** Returns the skin to draw: the default one until the pictures of the others are loaded. */
 export const visibleSkin = (kind: SkinKind): number => (resManager.bundles.skins ? chosenSkin(kind) : 0);
 
 /** Loads the skin pictures if the player has chosen any skin but the default ones. */

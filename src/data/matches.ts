@@ -161,5 +161,5 @@ export function rankOf(stars: number): MatchRank {
   return { name: '王者', index, tier: KING_TIER, stars: left };
 }
 
-/** Name of a rank. In the highest tier it includes the stars. */
+/** Returns the name of a rank. In the highest tier it includes the stars. */
 export const rankText = ({ name, tier, stars }: MatchRank): string => (tier === KING_TIER ? `${name}${stars}星` : name);

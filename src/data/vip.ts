@@ -10,7 +10,9 @@ interface VipLevel {
   gift: readonly Gain[];
 }
 
-/** Gift of a low level: gold in tens of units, crystals, and the same number of light and shadow cannons. */
+/**
+ * Returns the gift of a low level: gold in tens of units, crystals, and the same number of light and shadow cannons.
+ */
 const lowLevelGift = (tens: number, gem: number, level: number, each: number): Gain[] => [
   gold(10 * tens),
   gems(gem),
@@ -18,7 +20,7 @@ const lowLevelGift = (tens: number, gem: number, level: number, each: number): G
   cannons(200 + level, each),
 ];
 
-/** Gift of a high level: gold in tens of units, hammers, lottery tickets and towers. */
+/** Returns the gift of a high level: gold in tens of units, hammers, lottery tickets and towers. */
 const highLevelGift = (tens: number, hammers: number, tickets: number, built: number): Gain[] => [
   gold(10 * tens),
   item(ITEM.hammer, hammers),
@@ -145,7 +147,7 @@ export const vipPrices = { usual: pricesOf(usual), early: pricesOf(early) };
 /** Free tries in the trial tower each day, by VIP level from 0 on. */
 export const vipTowerTries = [3, 4, 4, 4, 4, 5, 5, 6, 6, 8, 8];
 
-/** Free tries against the demon king each day. */
+/** Returns the number of free tries against the demon king each day. */
 export const vipDemonTries = (level: number): number => 1 + Math.max(0, level - 5);
 
 /** Daily limits, by VIP level from 0 on. The last value is also used for all higher levels. */

@@ -192,7 +192,7 @@ export function channelOf({ name, system }: Pick<Host, 'name' | 'system'>, page:
 /** The rules of the current channel. */
 export let channel = DEFAULTS;
 
-/** Channel number for services: usually the one that the page sets, or else that of the build. */
+/** Returns the channel number for services: usually the one that the page sets, or else that of the build. */
 export const channelId = (): string => channel.id ?? String(readGlobal(globalThis, 'channel_id') ?? settings.channel);
 
 /** Finds the current channel. Called when the game starts, because the page sets its global variables late. */

@@ -21,7 +21,7 @@ export interface HeadlessHost extends Host {
   back?: () => void;
 }
 
-/** A host without a screen, which tests control by hand. */
+/** Creates a host without a screen, which tests control by hand. */
 export function headlessHost(texts = new Map<string, string>()): HeadlessHost {
   const shows: ((query?: Query) => void)[] = [];
   const hides: (() => void)[] = [];

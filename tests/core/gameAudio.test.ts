@@ -15,7 +15,7 @@ import { AD, GameAudio, publish, unpublishAll } from '../../src/singletons.ts';
 let audio: ReturnType<typeof silentAudio>;
 let host: ReturnType<typeof headlessHost>;
 let saved: string[];
-/** Stand-ins for the modules that the sound player uses. */
+/** Creates stand-ins for the modules that the sound player uses. */
 const createModules = () => ({
   Main: { netSaveDisTimeForHide: 0, onShowKey: false, showFlowTip: vi.fn(), shareVisitByQuery: vi.fn() },
   Global: { getGt: (answer: (now: number) => void) => answer(1000), lastGetTime: 0 } as Record<string, unknown>,

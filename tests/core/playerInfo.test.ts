@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { fromBase64, toBase64 } from '../../src/core/encoding.ts';
 import { memoryStore, storedTexts } from './memoryStore.ts';
 
-/** A page that has loaded its records and may write. */
+/** Creates a page that has loaded its records and may write. */
 function play(texts?: Map<string, string> | [string, string][]) {
   const store = memoryStore(texts);
   store.info.takeOver();

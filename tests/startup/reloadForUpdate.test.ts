@@ -5,7 +5,7 @@ import { expect, it } from 'vitest';
 const MINUTE = 60_000;
 const script = readFileSync('public/reloadForUpdate.js', 'utf8');
 
-/** A page that has run the script. Its network and storage are controlled by the test. */
+/** Creates a page that has run the script. Its network and storage are controlled by the test. */
 function openPage({
   answer = async (_page: string, _how: RequestInit) => new Response(),
   note = (_key: string, _text: string) => {},

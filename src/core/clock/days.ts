@@ -3,7 +3,7 @@ const DAY = 24 * HOUR;
 
 const FIRST_DAY = Date.UTC(2025, 0, 1);
 
-/** Whether a time is before the first release. Some devices lose their date when the battery is empty. */
+/** Returns whether a time is before the first release. Some devices lose their date when the battery is empty. */
 export const hasLostDate = (ms: number): boolean => ms < FIRST_DAY;
 
 /** Returns the local midnight before a time. */
@@ -16,8 +16,8 @@ export const daysSince = (lastDay: number, midnight: number): number => Math.rou
 export const daysLater = (ms: number, days: number): number => new Date(ms).setDate(new Date(ms).getDate() + days);
 
 /**
- * Whether a new day has begun since `lastDay`, the midnight of the last one. A traveller's clock may go back by one day,
- * which is no new day. A last day farther in the future comes from a wrong clock, so a new day begins.
+ * Returns whether a new day has begun since `lastDay`, the midnight of the last one. A traveller's clock may go back
+ * by one day, which is no new day. A last day farther in the future comes from a wrong clock, so a new day begins.
  */
 export function isNewDay(lastDay: number, midnight: number): boolean {
   const days = daysSince(lastDay, midnight);
