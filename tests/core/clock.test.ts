@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import { newRecords } from '../../src/core/defaults.ts';
+import { newRecords, newSeason } from '../../src/core/defaults.ts';
 import { decodeNum, encodeNum, encodeTagNum, ONE, ZERO } from '../../src/core/encoding.ts';
 import { ranks } from '../../src/core/matchRanks.ts';
 import { useNow } from '../../src/core/now.ts';
@@ -172,6 +172,14 @@ describe('a new day', () => {
     later(1);
     later(1);
     expect(offer).toHaveBeenCalledTimes(1);
+  });
+
+  it('shows the rewards of the last season before the sign-in', () => {
+    const zhanling = { ...newSeason(NOON - 40 * 24 * HOUR), lv: encodeNum(5) };
+    const userData = { bestStage: 300, stage: 300, lastLoginDayTime: NOON - 24 * HOUR, zhanling };
+    const { game, Main, seconds } = begin(0, { save: { userData } });
+    seconds(4);
+    expect([Boolean(game.getGiftItem), Boolean(game.sign), Main.isHavePop('sign')]).toEqual([true, false, true]);
   });
 
   it('leaves no damaged record, for three months', () => {

@@ -48,7 +48,7 @@ interface ClockTasks {
   newDay: readonly (() => void)[];
   /** Called every second, and once with the whole time that the player was away. */
   timePassed: readonly ((seconds: number) => void)[];
-  /** Renews seasons that end only while the game is closed. */
+  /** Called when the game starts: renews seasons that never end while the game is running. */
   start(): void;
   /** Opens what the player sees first on a new day. */
   openDailyWindows(): void;
@@ -100,8 +100,7 @@ export class Clock extends Component implements TimerApi {
     Global.lastGetTime = present;
     game.updateCreazy(present, getNormalTime(present), first);
     limitToPresent(present);
-    this.beginToday();
-    if (first) this.#tasks.start();
+    this.beginToday(first);
 
     const seconds = countSeconds(present);
     const earns = seconds >= MIN_AWAY && !userData.firstGame;
@@ -114,7 +113,8 @@ export class Clock extends Component implements TimerApi {
     return seconds;
   }
 
-  beginToday(): void {
+  /** `first` is true when the game starts. */
+  beginToday(first = false): void {
     const { userData, timeData } = PlayerInfo;
     const midnight = getNormalTime(now());
     // A damaged account record has lost the day: the player keeps what was done today.
@@ -125,6 +125,8 @@ export class Clock extends Component implements TimerApi {
       this.#runDailyResets();
     }
     this.#updateEvents(midnight);
+    // Before the daily windows, so that the rewards of the last season are shown first.
+    if (first) this.#tasks.start();
     if (!isNew) return;
     for (const key of ['userData', 'questData', 'shareData', 'insertAdData'] as const) PlayerInfo.saveUserData(key);
     Main.newDay();
