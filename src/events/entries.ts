@@ -34,12 +34,12 @@ const windowEntry = (name: EventWindow, id: string, title: string, hasRedDot: ()
   open: () => Main.open(name),
 });
 
-const pageEntry = ({ name, title, end, rewards: ladder }: PageEvent): Entry => ({
+const pageEntry = ({ name, title, end, rewards }: PageEvent): Entry => ({
   id: name,
   title,
   ...(name !== 'dayGift' && { end }),
-  hasRedDot: () => hasClaimable(ladder),
-  nearness: () => nearness(ladder),
+  hasRedDot: () => hasClaimable(rewards),
+  nearness: () => nearness(rewards),
   open: () => Main.open('activityPage', name),
 });
 

@@ -64,9 +64,9 @@ function standardEvent(name: EventName, config: RunningEvent): PageEvent | undef
   const kind = EVENT_KINDS[name];
   if (kind && !kind.claimed()) return undefined;
   const { start, end } = kind?.period?.() ?? config;
-  const ladder = kind ? tierRewards(kind, config, start, end) : mealRewards(config);
+  const rewards = kind ? tierRewards(kind, config, start, end) : mealRewards(config);
   const { title = kind?.title ?? '饭点礼包', desc } = config;
-  return { name, title, desc: unescapeLines(desc), start, end, kind, config, rewards: ladder };
+  return { name, title, desc: unescapeLines(desc), start, end, kind, config, rewards };
 }
 
 /**

@@ -36,7 +36,7 @@ const play = (userData: object = {}, now = NOON, payGame = false) => {
 
 describe('the rewards of an event', () => {
   const gift = [{ giftId: 'diamond', giftCount: 10 }];
-  const ladderOf = (name: EventName, needs: readonly number[], [start, end]: readonly number[]) =>
+  const rewardsOf = (name: EventName, needs: readonly number[], [start, end]: readonly number[]) =>
     pageEventsOf({ [name]: { desc: '', start, end, giftList: needs.map((need) => ({ need, gift })) } })[0].rewards;
 
   const RUNS = [NOON - DAY, NOON + DAY];
@@ -132,12 +132,12 @@ describe('the rewards of an event', () => {
     ],
   ])('%s %s', (name, _, period, needs, prepare, expected) => {
     prepare(userData);
-    const ladder = ladderOf(name, needs, name === 'xinshou' ? RUNS : period);
-    const rows = needs.map((_need, index) => rewardRowOf(ladder, index));
+    const rewards = rewardsOf(name, needs, name === 'xinshou' ? RUNS : period);
+    const rows = needs.map((_need, index) => rewardRowOf(rewards, index));
     expect(rows.map(({ title, text }) => `${title} ${text}`).join(', ')).toBe(expected);
     const before = JSON.stringify(userData.activity);
     const takeable = rows.map(({ state }) => state === 'claimable');
-    const twice = () => needs.map((_need, index) => claimReward(ladder, index).length > 0);
+    const twice = () => needs.map((_need, index) => claimReward(rewards, index).length > 0);
     expect([twice(), twice()]).toEqual([takeable, takeable.map(() => false)]);
     if (!takeable.includes(true)) expect(JSON.stringify(userData.activity)).toBe(before);
   });
@@ -151,11 +151,11 @@ describe('the rewards of an event', () => {
   ])('at %s the meal gift can be claimed at most once', (clock, answer) => {
     const [start, end] = RUNS;
     const times = { getTime1: ['12:00:00', '13:30:00'], getTime2: ['17:30:00', '19:00:00'] };
-    const { rewards: ladder } = pageEventsOf({ dayGift: { desc: '', start, end, gift, ...times } })[0];
+    const { rewards } = pageEventsOf({ dayGift: { desc: '', start, end, gift, ...times } })[0];
     useNow(() => new Date(`2027/1/1 ${clock}`).getTime());
-    expect(claimReward(ladder, 0)).toHaveLength(answer === '该时间段已经领过' ? 1 : 0);
-    expect(claimReward(ladder, 0)).toEqual([]);
-    expect(ladder.reason?.(0)).toBe(answer);
+    expect(claimReward(rewards, 0)).toHaveLength(answer === '该时间段已经领过' ? 1 : 0);
+    expect(claimReward(rewards, 0)).toEqual([]);
+    expect(rewards.reason?.(0)).toBe(answer);
   });
 });
 

@@ -1,5 +1,7 @@
 import { afterEach, describe, expect, it, vi } from 'vitest';
 import { decodeNum, encodeNum, ZERO } from '../../src/core/encoding.ts';
+import { useNow } from '../../src/core/now.ts';
+import { countPayment } from '../../src/core/purchases.ts';
 import type { UserData } from '../../src/core/records.ts';
 import { eventTables } from '../../src/data/events.ts';
 import { onFailure } from '../../src/engine/failures.ts';
@@ -126,6 +128,27 @@ describe('individual periods of a player', () => {
       expect(record.end - record.start).toBe(lasts * DAY);
       expect(record.start).toBeLessThanOrEqual(now + rests * DAY);
     }
+  });
+
+  it('for days with a payment last a week, and begin once in each event', () => {
+    const date = (month: number, day: number) => new Date(2025, month - 1, day, 12);
+    // The event runs from February 5 to March 4.
+    const week = { version: 20250205, lastPayDay: -1, start: date(2, 10), end: date(2, 17), num: ZERO, geted: [] };
+    const { PlayerInfo, seconds } = play({ lianchong: week }, date(2, 10).getTime(), true);
+    const payOn = (month: number, day: number) => {
+      useNow(() => date(month, day).getTime());
+      seconds(1);
+      countPayment(6);
+      const { start, num } = PlayerInfo.userData.lianchong!;
+      return `since ${new Date(start).getDate()}: ${decodeNum(num)}`;
+    };
+    expect([payOn(2, 10), payOn(2, 16), payOn(2, 17), payOn(3, 4), payOn(3, 5)]).toEqual([
+      'since 10: 1',
+      'since 10: 2',
+      'since 10: 2',
+      'since 10: 2',
+      'since 5: 1',
+    ]);
   });
 
   it('that a wrong clock has dated are moved to today with their progress; a pause stays as it is', () => {

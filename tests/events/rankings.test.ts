@@ -46,18 +46,18 @@ function play({ now, user = {}, cantPay = false, storage }: Start) {
 const eventOf = (name: EventName) => pageEvents.find((event) => event.name === name && canTakePart(event));
 
 function rowsOf(name: EventName): string[] {
-  const { rewards: ladder } = eventOf(name)!;
-  return Array.from({ length: ladder.size }, (_, index) => {
-    const { title, text } = rewardRowOf(ladder, index);
+  const { rewards } = eventOf(name)!;
+  return Array.from({ length: rewards.size }, (_, index) => {
+    const { title, text } = rewardRowOf(rewards, index);
     return `${title} ${text}`.trim();
   });
 }
 
 /** Claims everything that can be claimed and returns the indexes of the rewards. */
 function takeAll(name: EventName): number[] {
-  const ladder = eventOf(name)?.rewards;
-  const rows = Array.from({ length: ladder?.size ?? 0 }, (_, index) => index);
-  return rows.filter((index) => claimReward(ladder!, index).length > 0);
+  const rewards = eventOf(name)?.rewards;
+  const rows = Array.from({ length: rewards?.size ?? 0 }, (_, index) => index);
+  return rows.filter((index) => claimReward(rewards!, index).length > 0);
 }
 
 const spent = (diamonds: number) => ({ activity: { useUP: [20270122, encodeNum(diamonds), 0] } });

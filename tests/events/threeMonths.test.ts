@@ -67,12 +67,12 @@ test.each([
       }
       seconds(1);
     }
-    for (const { name, kind, start, rewards: ladder } of pageEvents.filter(canTakePart)) {
+    for (const { name, kind, start, rewards } of pageEvents.filter(canTakePart)) {
       const period = !kind || kind.daily ? date : start;
       for (let again = 0; again < 2; again++) {
-        for (let index = 0; index < ladder.size; index++) {
+        for (let index = 0; index < rewards.size; index++) {
           const key = `${name} ${new Date(period).toDateString()} ${index}`;
-          if (claimReward(ladder, index).length > 0) paid.set(key, (paid.get(key) ?? 0) + 1);
+          if (claimReward(rewards, index).length > 0) paid.set(key, (paid.get(key) ?? 0) + 1);
         }
       }
     }

@@ -50,7 +50,7 @@ function begin({ days = 0, stones = 0, xy, user, quests = {}, now = TODAY + DAY 
     buttons,
     record: PlayerInfo.userData.xy!,
     turn(page: (typeof PAGES)[number]) {
-      tap(game.xuyuan!.find('tagsNode')!.children[PAGES.indexOf(page)]);
+      tap(game.xuyuan!.find('tabsNode')!.children[PAGES.indexOf(page)]);
       seconds(0.5);
     },
     /** Taps the button with this text twice in quick succession. */
@@ -167,7 +167,7 @@ it('the VIP level limits the number of supreme chests, including orders without 
 
 it('the window shows no offers for money where nothing can be bought', () => {
   const { game, turn } = begin({ cantPay: true });
-  expect(game.xuyuan!.find('tagsNode')!.children).toHaveLength(3);
+  expect(game.xuyuan!.find('tabsNode')!.children).toHaveLength(3);
   turn('quests');
   const texts = shown(game.xuyuan!).map((node) => (node instanceof Label ? node.text : ''));
   expect([texts.includes('击败300个怪物'), texts.join().includes('充值')]).toEqual([true, false]);

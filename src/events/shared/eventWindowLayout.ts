@@ -41,11 +41,11 @@ export const eventWindowLayout = (
     return counter;
   });
   const layout = group(
-    'room',
+    'eventWindow',
     {},
     sprite('sky', 'hall/sky'),
     sprite('rays', 'page/rays', { opacity: 130 }),
-    group('tagsNode', {}),
+    group('tabsNode', {}),
     sprite('panel', 'ui/panel-dark', { anchorY: 1, width: 730 }),
     group(
       'topNode',
@@ -56,7 +56,7 @@ export const eventWindowLayout = (
     ),
     group('pageNode', {}),
   );
-  for (const tab of tabs) layout.parts.tagsNode.add(tab);
+  for (const tab of tabs) layout.parts.tabsNode.add(tab);
   for (const counter of counters) layout.parts.counters.add(counter);
   return { ...layout, tabs, counters };
 };
@@ -66,10 +66,10 @@ type EventWindowParts = ReturnType<typeof eventWindowLayout>['parts'];
 /** Places the parts and returns the height of a page. Without tabs, the page begins higher up. */
 export function arrangeEventWindow(parts: EventWindowParts, space: ScreenArea, hasTabs = true): number {
   fitToScreen(parts, space);
-  const { rays, tagsNode, panel, topNode, pageNode } = parts;
+  const { rays, tabsNode, panel, topNode, pageNode } = parts;
   const bottom = -space.height / 2;
   rays.y = topNode.y - TOP_DISTANCE.ribbon;
-  tagsNode.y = topNode.y - TOP_DISTANCE.tabs;
+  tabsNode.y = topNode.y - TOP_DISTANCE.tabs;
   const lift = hasTabs ? 0 : TOP_DISTANCE.panel - TOP_DISTANCE.ribbon - 66;
   panel.y = topNode.y - TOP_DISTANCE.panel + lift;
   panel.height = panel.y - bottom - 12;

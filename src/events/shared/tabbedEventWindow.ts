@@ -6,6 +6,7 @@ import type { Label } from '../../engine/label.ts';
 import type { Tree } from '../../engine/tree.ts';
 import { tween } from '../../engine/tween.ts';
 import { PlayerInfo } from '../../singletons.ts';
+import type { Counter } from '../../ui/counter.ts';
 import { FullScreenWindow } from '../../ui/fullScreenWindow.ts';
 import { onTap } from '../../ui/tap.ts';
 import { FlightTarget } from '../../ui/target.ts';
@@ -28,6 +29,22 @@ interface TabbedEvent {
   items: readonly number[];
   /** Returns undefined once the event is over. */
   period(): { end: number } | undefined;
+}
+
+/** Shows how many pieces of an item the player has. Items that the player gains fly to this counter. */
+function connectItemCounter(counter: Counter, id: number): void {
+  const target = new FlightTarget(() => counter.icon.toWorld(), counter.icon);
+  // Infinity: don't animate the counter when the window opens.
+  let lastCount = Number.POSITIVE_INFINITY;
+  watchRecords(
+    counter,
+    () => itemCount(id),
+    (count) => {
+      counter.text = NumMath.numToString(count);
+      if (count > lastCount) target.pulse();
+      lastCount = count;
+    },
+  );
 }
 
 const showEventOver = (): void => tip('抱歉，活动已过期');
@@ -77,21 +94,7 @@ export function tabbedEventWindow({ title, pages, items, period }: TabbedEvent):
 
   watchRecords(window, () => PlayerInfo.revision, showTabs);
   const [, ...itemCounters] = counters;
-  for (const [index, id] of items.entries()) {
-    const counter = itemCounters[index];
-    const target = new FlightTarget(() => counter.icon.toWorld(), counter.icon);
-    // Infinity: don't animate the counter when the window opens.
-    let lastCount = Number.POSITIVE_INFINITY;
-    watchRecords(
-      counter,
-      () => itemCount(id),
-      (count) => {
-        counter.text = NumMath.numToString(count);
-        if (count > lastCount) target.pulse();
-        lastCount = count;
-      },
-    );
-  }
+  for (const [index, id] of items.entries()) connectItemCounter(itemCounters[index], id);
   let isOver = false;
   eachTick(window, () => {
     if (isOver || period()) return;

@@ -32,17 +32,17 @@ const ROW_STEP = REWARD_ROW.low.height + REWARD_ROW.gap;
 function rewardListPage(
   heading: string,
   height: number,
-  ladder: RewardList,
+  rewards: RewardList,
   rowOf: (index: number) => RewardRowContent,
 ) {
-  const shelfHeight = Math.max(MIN_SHELF_HEIGHT, height - HEADING_HEIGHT - ladder.size * ROW_STEP);
+  const shelfHeight = Math.max(MIN_SHELF_HEIGHT, height - HEADING_HEIGHT - rewards.size * ROW_STEP);
   const page = rewardPageLayout(heading, height, cannonShelf(shelfHeight));
   const { list } = page.parts;
   const show = () => {
-    list.items = Array.from({ length: ladder.size }, (_, index) => rowOf(index));
+    list.items = Array.from({ length: rewards.size }, (_, index) => rowOf(index));
   };
   show();
-  watchRecords(list, () => fingerprint(ladder), show);
+  watchRecords(list, () => fingerprint(rewards), show);
   return page;
 }
 

@@ -24,7 +24,7 @@ import { accessTo, priceOfTry, recordVictory, startTry } from './challengeRules.
 type Header = ReturnType<typeof fightHeader>;
 type Footer = ReturnType<typeof fightFooter>;
 
-/** Time after the start in which the leave button is disabled to prevent accidental taps, in seconds. */
+/** Time after the start during which the leave button is disabled, to prevent accidental taps, in seconds. */
 const LEAVE_DELAY = 2;
 
 let maps: ChallengeMaps | undefined;

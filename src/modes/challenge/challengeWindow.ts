@@ -6,6 +6,7 @@ import { tip } from '../../core/tip.ts';
 import { CHALLENGES, type ChallengeGift } from '../../data/challenge.ts';
 import { after } from '../../engine/clock.ts';
 import { eachTick } from '../../engine/component.ts';
+import type { Node } from '../../engine/node.ts';
 import { ScrollList } from '../../engine/scroll.ts';
 import { Sprite } from '../../engine/sprite.ts';
 import { Global, Guide, Main, PlayerInfo } from '../../singletons.ts';
@@ -100,6 +101,18 @@ function oldIslandLook(puzzle: number, solved: number): IslandLook {
   return puzzle > solved ? 'locked' : islandLook(puzzle);
 }
 
+/** Starts the tutorial as soon as the player can open a puzzle. */
+function startTutorialWhenReady(window: GameWindow, startButton: Node): void {
+  eachTick(window, () => {
+    const { tiaozhan } = PlayerInfo.userData;
+    if (!tiaozhan.guide || !hasMaps() || !isTappable(startButton)) return;
+    // Set it to 0 instead of deleting it: missing fields are restored with their default value.
+    tiaozhan.guide = 0;
+    PlayerInfo.saveUserData('userData');
+    Guide?.teach('challenge');
+  });
+}
+
 /**
  * Opens the list of puzzles. `selected` is the next unsolved puzzle, or the one that the player has just left. `reward`
  * is set after a victory: its popup opens first, then the list shows how the next puzzle unlocks.
@@ -158,15 +171,7 @@ export function tiaozhanWindow(selected: number = nextPuzzle(), reward?: Challen
   parts.help.tapped = () => Main.open('tiaozhanHelp');
   onTap(parts.close, () => window.close());
 
-  eachTick(window, () => {
-    const { tiaozhan } = PlayerInfo.userData;
-    // Start the tutorial as soon as the player can open a puzzle.
-    if (!tiaozhan.guide || !hasMaps() || !isTappable(parts.start)) return;
-    // Set it to 0 instead of deleting it: missing fields are restored with their default value.
-    tiaozhan.guide = 0;
-    PlayerInfo.saveUserData('userData');
-    Guide?.teach('challenge');
-  });
+  startTutorialWhenReady(window, parts.start);
   if (reward) {
     const showVictory = () => {
       hidesVictory = false;

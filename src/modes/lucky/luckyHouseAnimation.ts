@@ -74,9 +74,9 @@ export class LuckyHouseAnimation {
     prize.place(PRIZE_START.x, PRIZE_START.y);
     prize.scale = 0.3;
     prize.add(new Sprite('fx/flash')).scale = 1.3;
-    const thing = prize.add(new Sprite(picture));
-    thing.scale = 84 / (thing.width || 84);
-    tween(thing).to(0.46, { angle: -360 }, 'quadOut').start();
+    const item = prize.add(new Sprite(picture));
+    item.scale = 84 / (item.width || 84);
+    tween(item).to(0.46, { angle: -360 }, 'quadOut').start();
     tween(prize)
       .to(0.16, { y: PRIZE_START.y - 34, scale: 0.9 }, 'quadIn')
       .to(0.3, PRIZE_END, 'quadOut')

@@ -122,8 +122,8 @@ function grantDailyTickets(): void {
 
 const housePicture = (tab: LuckyTab): string => `mode/house-${LUCKY_TABS[tab].house}`;
 
-/** Opens the popup with the prizes of a draw. Shows `closingText` when the player closes it. */
-function openPrizes(tab: LuckyTab, gains: readonly Gain[], closingText: string): void {
+/** Opens the popup with the prizes of a draw. */
+function openPrizes(tab: LuckyTab, gains: readonly Gain[]): void {
   // Players who already have all fragments get diamonds instead.
   const diamonds = gains.find((gain) => gain.kind === 'diamond');
   Main.open('getGiftItem', gains, {
@@ -131,7 +131,7 @@ function openPrizes(tab: LuckyTab, gains: readonly Gain[], closingText: string):
     prize: housePicture(tab),
     ...(tab !== 'shenqi' && { named: true }),
     ...(diamonds && { note: `碎片已经全部集齐！多余的碎片兑换成${diamonds.num}钻石` }),
-    closed: () => tip(closingText),
+    closed: () => tip(tab === 'pvp' ? '碎片已收录，快去试试合成吧！' : '道具已放入背包'),
   });
 }
 
@@ -202,12 +202,12 @@ class LuckyHouse {
   }
 
   #showPrizes(gains: readonly Gain[]): void {
-    // Choose the text now: the tab may change during the animation, when the player's ticket pack arrives.
-    const closingText = this.tab === 'pvp' ? '碎片已收录，快去试试合成吧！' : '道具已放入背包';
+    // Keep the tab of the draw: it may change during the animation, when the player's ticket pack arrives.
+    const { tab } = this;
     this.#window.busy = true;
-    this.#animation.playDraw(bestPicture(this.tab, gains), gains.length > 1, () => {
+    this.#animation.playDraw(bestPicture(tab, gains), gains.length > 1, () => {
       this.#window.busy = false;
-      openPrizes(this.tab, gains, closingText);
+      openPrizes(tab, gains);
     });
   }
 }

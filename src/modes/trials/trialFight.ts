@@ -92,31 +92,68 @@ function refusalOf(trial: TrialName, cannonCount: number): string | undefined {
   return cannonCount > MAX_CANNONS ? `最多只能上场${MAX_CANNONS}个炮台` : undefined;
 }
 
+/** Keeps the number of placed cannons up to date. It turns red if there are too many. */
+function showCannonCount({ node, parts }: ReturnType<typeof cannonCountLine>): void {
+  let shownCount = -1;
+  eachTick(node, () => {
+    const count = game.mapBoxData!.length;
+    if (count === shownCount) return;
+    shownCount = count;
+    const colour = count > MAX_CANNONS ? '#FF0000' : '#FFFFFF';
+    parts.text.text = `请合理选择上阵炮台，已上阵<color=${colour}>${count}/${MAX_CANNONS}</color>个炮台`;
+  });
+}
+
+/** Pays for a try and starts the fight. After the fight, saves the result and passes it to `onEnd`. */
+function startFight(trial: TrialName, stage: number, onEnd: (finished: TrialResult) => void): void {
+  payTry(trial);
+  saveLineUp(trial, game.mapBoxData!);
+  prepareGreyPopup();
+  fights.start(
+    { stage: trialStage(trial, stage), losses: losses(), ...(trial === 'mowang' && { bossHp: demonHp().left }) },
+    (result) => onEnd({ stage, result, gains: saveResult(trial, result) }),
+  );
+  tip('开始挑战');
+  game.doubleSpeed = speedBonus();
+  game.showBoard(false);
+}
+
+/** Replaces the start button and the price by the buttons for the running fight. */
+function showFightButtons({ free, cost, start, tiaozhanBtns }: Footer): void {
+  cost.active = false;
+  start.active = false;
+  free.active = true;
+  free.text = '挑战已经开始，场上不能进行任何操作';
+  free.y = 96;
+  tiaozhanBtns.active = true;
+}
+
+/** Makes room for the demon king's hit points beside the clock. */
+function showBossHp({ clock, mwBossHp2 }: Header): void {
+  const { left } = demonHp();
+  clock.x = -210;
+  mwBossHp2.active = true;
+  mwBossHp2.share = 1;
+  mwBossHp2.text = hpText(left, left);
+}
+
 /** Opens the next stage of a trial on the battle page, where the player places cannons and then starts the fight. */
 export function enterTrial(trial: TrialName): void {
   const stage = nextStage(trial);
   const { title, storey } = TRIALS[trial];
   const { node: headerNode, parts: header } = fightHeader(`${title} 第${stage}${storey}`);
   const { node: footerNode, parts: buttons } = fightFooter();
-  const { node: countNode, parts: countLine } = cannonCountLine();
+  const countLine = cannonCountLine();
   const pieces = savedLineUp(trial);
   game.openFight(
     { kind: trial, ...mapOf(trial, stage), pieces, grid: () => availableCannons(pieces) },
-    { head: headerNode, foot: footerNode, note: countNode },
+    { head: headerNode, foot: footerNode, note: countLine.node },
   );
   game.doubleSpeed = 0;
   updateDuringFight(header);
   connectFightButtons(buttons);
   showTryPrice(trial, buttons);
-
-  let shownCount = -1;
-  eachTick(countNode, () => {
-    const count = game.mapBoxData!.length;
-    if (count === shownCount) return;
-    shownCount = count;
-    const colour = count > MAX_CANNONS ? '#FF0000' : '#FFFFFF';
-    countLine.text.text = `请合理选择上阵炮台，已上阵<color=${colour}>${count}/${MAX_CANNONS}</color>个炮台`;
-  });
+  showCannonCount(countLine);
 
   const leave = (finished?: TrialResult) => {
     game.closeFight();
@@ -132,26 +169,9 @@ export function enterTrial(trial: TrialName): void {
     const refusal = refusalOf(trial, game.mapBoxData!.length);
     if (refusal) tip(refusal);
     if (refusal || checkConnect()) return;
-    payTry(trial);
-    saveLineUp(trial, game.mapBoxData!);
-    const isDemon = trial === 'mowang';
-    prepareGreyPopup();
-    fights.start(
-      { stage: trialStage(trial, stage), losses: losses(), ...(isDemon && { bossHp: demonHp().left }) },
-      (result) => leave({ stage, result, gains: saveResult(trial, result) }),
-    );
-    tip('开始挑战');
-    game.doubleSpeed = speedBonus();
-    game.showBoard(false);
-    for (const part of [countNode, buttons.cost, buttons.start]) part.active = false;
-    buttons.free.active = true;
-    buttons.free.text = '挑战已经开始，场上不能进行任何操作';
-    buttons.free.y = 96;
-    buttons.tiaozhanBtns.active = true;
-    if (!isDemon) return;
-    header.clock.x = -210;
-    header.mwBossHp2.active = true;
-    header.mwBossHp2.share = 1;
-    header.mwBossHp2.text = hpText(demonHp().left, demonHp().left);
+    startFight(trial, stage, leave);
+    countLine.node.active = false;
+    showFightButtons(buttons);
+    if (trial === 'mowang') showBossHp(header);
   };
 }

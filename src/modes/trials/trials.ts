@@ -120,6 +120,12 @@ export const helpOf = (trial: TrialName): Paragraphs => [
   ['【其他】', trial === 'slt' ? '塔楼和宠物不会参与到试练塔的挑战。' : '塔楼不会参与到魔王挑战。'],
 ];
 
+/** Returns the last reward of a demon king. Every fifth and every tenth stage has a special one. */
+function lastDemonPrize(stage: number): Gain {
+  if (stage % 10 === 0) return item(ITEM.scroll);
+  return stage % 5 === 0 ? item(ITEM.hammer, 10) : gold(100);
+}
+
 /** Returns the rewards of a stage. */
 export function prizesOf(trial: TrialName, stage: number): Gain[] {
   if (trial === 'slt') {
@@ -130,6 +136,5 @@ export function prizesOf(trial: TrialName, stage: number): Gain[] {
       ...(stage % 10 === 0 ? [item(ITEM.heart)] : []),
     ];
   }
-  const last = stage % 10 === 0 ? item(ITEM.scroll) : stage % 5 === 0 ? item(ITEM.hammer, 10) : gold(100);
-  return [item(ITEM.heart), item(ITEM.randomBook), last];
+  return [item(ITEM.heart), item(ITEM.randomBook), lastDemonPrize(stage)];
 }

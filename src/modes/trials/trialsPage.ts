@@ -109,7 +109,7 @@ function connectCards(parts: TrialsParts): void {
   }
 }
 
-class TrialsHub extends Component {
+class TrialsPage extends Component {
   readonly #stage: Stage;
 
   constructor(stage: Stage) {
@@ -143,7 +143,7 @@ class TrialsHub extends Component {
 export function trialsPage(stage: Stage): Node {
   const page = new Node('trialsPage');
   page.active = false;
-  page.addComponent(new TrialsHub(stage));
+  page.addComponent(new TrialsPage(stage));
   publish('Trials', { hasRedDot: () => Object.values(ENTRIES).some(needsRedDot) });
   return page;
 }

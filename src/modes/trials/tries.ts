@@ -84,9 +84,12 @@ export const losses = (): number => Number(PlayerInfo.userData.mow?.lt) || 0;
 /** Returns the highest additional speed that the player has unlocked: 0, 1 or 2. */
 function maxSpeedBonus(): number {
   const stage = shownStage();
-  const { payGame } = Global;
-  if (payGame ? hasVipFeature('tripleTrial') : stage >= 500) return 2;
-  return (payGame ? hasVipFeature('doubleTrial') || stage >= 2000 : stage >= 200) ? 1 : 0;
+  if (Global.payGame) {
+    if (hasVipFeature('tripleTrial')) return 2;
+    return hasVipFeature('doubleTrial') || stage >= 2000 ? 1 : 0;
+  }
+  if (stage >= 500) return 2;
+  return stage >= 200 ? 1 : 0;
 }
 
 /** Returns the message for players who haven't unlocked any additional speed. */
