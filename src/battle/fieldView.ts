@@ -59,7 +59,7 @@ export class FieldView extends Node {
     if (field !== this.#field) this.#showField(field);
     if (field.roads !== this.#roads || this.ground.skinsChanged) this.#drawGround(field);
     this.ground.turnPortals();
-    for (const seat of this.#pieceViews) seat.draw();
+    for (const view of this.#pieceViews) view.draw();
   }
 
   #showField(field: Field): void {
@@ -108,10 +108,10 @@ export class FieldView extends Node {
   highlightTargets(takes: (cell: MapCell) => boolean, reach: number): void {
     const field = this.#field!;
     const free: [cell: MapCell, road: number][] = [];
-    for (const seat of this.#pieceViews) {
-      const { cell } = seat;
+    for (const view of this.#pieceViews) {
+      const { cell } = view;
       if (cell.moving) continue;
-      if (cell.type !== -1) seat.mark = takes(cell) ? 'lit' : 'dark';
+      if (cell.type !== -1) view.mark = takes(cell) ? 'lit' : 'dark';
       else if (takes(cell)) free.push([cell, countRoadCells(field, cell, reach)]);
     }
     this.#freeCellLights.clear();
@@ -122,7 +122,7 @@ export class FieldView extends Node {
 
   clearHighlights(): void {
     this.#freeCellLights.clear();
-    for (const seat of this.#pieceViews) seat.mark = 'normal';
+    for (const view of this.#pieceViews) view.mark = 'normal';
   }
 
   showDropMark(cell: MapCell, free: boolean): void {

@@ -43,9 +43,9 @@ export class HitNumbers {
 
   show(monster: Monster, damage: BigNum, colour: Colour, crit: boolean, share: number): void {
     if (!isNumberShown(share)) return;
-    const bursts = crit && tickCount() - this.#lastLarge >= LARGE_NUMBER_INTERVAL;
-    if (bursts) this.#lastLarge = tickCount();
-    this.#showText(monster, shortText(damage), colour, bursts);
+    const isLarge = crit && tickCount() - this.#lastLarge >= LARGE_NUMBER_INTERVAL;
+    if (isLarge) this.#lastLarge = tickCount();
+    this.#showText(monster, shortText(damage), colour, isLarge);
   }
 
   showDodge(monster: Monster): void {
@@ -53,8 +53,8 @@ export class HitNumbers {
   }
 
   /** Shows a number at a random position above the monster. */
-  #showText({ x, y, volume }: Monster, text: string, colour: Colour, bursts: boolean): void {
+  #showText({ x, y, volume }: Monster, text: string, colour: Colour, isLarge: boolean): void {
     const place = { x: x + (Math.random() - 0.5) * volume, y: y + volume * (0.9 + 0.4 * Math.random()) };
-    game.showHitTip(text, this.#mapNode.toWorld(place), colour, bursts, false, undefined, true);
+    game.showHitTip(text, this.#mapNode.toWorld(place), colour, isLarge, false, undefined, true);
   }
 }

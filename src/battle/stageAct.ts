@@ -16,7 +16,8 @@ import type { StageStrip } from './stageStrip.ts';
 import { encodeStages, isBossStage, restoreStages } from './stages.ts';
 import type { StageTip } from './stageTip.ts';
 
-const SLIDE = 0.45;
+/** Time in which the strip slides to another stage, in seconds. */
+const SLIDE_TIME = 0.45;
 /** Diamonds for each new best stage with the miner set of the pet equipment, and the chance for twice as many. */
 const MINER_DIAMONDS = 8;
 const DOUBLE_CHANCE = 1 / 3;
@@ -68,7 +69,7 @@ export class StageAct extends Component implements StageActApi {
     stopTweens(this.#strip);
     this.#strip.opacity = 255;
     tween(this.#strip)
-      .to(SLIDE, { position: PlayerInfo.userData.stage }, 'quadInOut')
+      .to(SLIDE_TIME, { position: PlayerInfo.userData.stage }, 'quadInOut')
       .call(() => {
         this.setStage();
         done?.();

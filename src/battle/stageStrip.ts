@@ -8,12 +8,15 @@ import { onColour } from '../ui/style.ts';
 import { hasGift, isBossStage } from './stages.ts';
 
 const WIDTH = 372;
+/** Distance between the centres of two discs. */
 const STEP = 86;
 /**
  * Position of the current stage. It is left of the centre, because the next stages are more interesting than the last.
  */
 const CURRENT = -43;
+/** Distance from the centre at which discs start to fade out. */
 const EDGE = 129;
+/** Longer numbers are scaled down to this width. */
 const NUMBER_WIDTH = 40;
 /** One disc more than fit into the strip: the last one moves in while the first one moves out. */
 const DISCS = 5;

@@ -74,7 +74,7 @@ export const battlePage = () =>
       custom('unlockBtn', new UnlockButton(), { x: 156, y: 49 }),
       custom('setBtn', new RoundButton('icon/gear', { size: 80 }), { x: 330, y: 39 }),
     ),
-    /** Numbers for damage and gains. */
+    // Numbers for damage and gains.
     group('numberNode', {}),
     // The tabs, and in front of them the panel of the merge grid.
     group('midUiNode', {}),
@@ -92,7 +92,7 @@ export const battlePage = () =>
         x: 315,
       }),
     ),
-    /** Everything that flies over the page. */
+    // Everything that flies over the page.
     group('flyNode', {}),
     custom('leftMenu', new LeftMenu()),
   );

@@ -31,7 +31,7 @@ export interface FlightOptions {
   /** The counters already show the new amounts. */
   shown?: true;
   /** Suppresses the message about items in the bag, because the caller shows its own. */
-  told?: true;
+  noMessage?: true;
   /** Called when everything has arrived. */
   landed?(): void;
 }

@@ -27,7 +27,7 @@ function showBought(offer: SoldOffer, from: Point): void {
     return;
   }
   const { id, num } = offer;
-  game.getGiftAct([{ kind: 'item', id, num }], { from, shown: true, told: true });
+  game.getGiftAct([{ kind: 'item', id, num }], { from, shown: true, noMessage: true });
   pageTip(`道具已放入背包，当前数量${itemCount(id)}`, undefined, 550);
 }
 

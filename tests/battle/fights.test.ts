@@ -15,9 +15,9 @@ function open(kind: FightKind, pieces: MapRecord[] = []): Play {
 
 /** Runs until a fight has ended and returns its result. */
 function end(play: Play): unknown {
-  const told = play.heard('ended').length;
-  for (let i = 0; i < 5000 && play.heard('ended').length === told; i++) play.steps(1);
-  return play.heard('ended')[told]?.[0];
+  const before = play.events('ended').length;
+  for (let i = 0; i < 5000 && play.events('ended').length === before; i++) play.steps(1);
+  return play.events('ended')[before]?.[0];
 }
 
 const guards = () => [piece(1, 12, 2, 2), piece(1, 12, 3, 0)];
@@ -52,7 +52,7 @@ test.each<{ name: string; kind: FightKind; wave: FightWave; won: boolean; left?:
 ])('a fight of $kind ends when $name, and may start again', ({ kind, wave, won, left }) => {
   const play = open(kind, won ? guards() : []);
   play.steps(600);
-  expect(play.heard('portal')).toEqual([]);
+  expect(play.events('portal')).toEqual([]);
   for (let round = 0; round < 2; round++) {
     startFight(play.battle, wave);
     expect(end(play)).toEqual(
@@ -61,7 +61,7 @@ test.each<{ name: string; kind: FightKind; wave: FightWave; won: boolean; left?:
     play.steps(600);
     expect([play.battle.fight?.running, play.battle.wave.monstersJs]).toEqual([false, []]);
   }
-  expect([play.heard('ended').length, play.heard('cleared'), play.heard('lost')]).toEqual([2, [], []]);
+  expect([play.events('ended').length, play.events('cleared'), play.events('lost')]).toEqual([2, [], []]);
 });
 
 test('a lost fight reports the damage that the monster has taken', () => {
@@ -93,7 +93,7 @@ test("leaving a fight restores the player's own field, whatever was called durin
   play.steps(600);
   expect([records.boxData, records.mapPathData]).toEqual(before);
   expect([battle.field.layout, battle.field.cells[2]![1]!.lv]).toEqual([mapList[0], 5]);
-  expect([battle.wave.monstersJs, play.heard('ended')]).toEqual([[], []]);
+  expect([battle.wave.monstersJs, play.events('ended')]).toEqual([[], []]);
   buildWave(battle);
   play.steps(250);
   expect(battle.wave.monstersJs.length).toBeGreaterThan(0);
@@ -125,7 +125,7 @@ test('the pet takes part in waves and is told about its kills', () => {
   play.battle.pet = pet;
   buildWave(play.battle);
   play.steps(700);
-  expect([pet.turns, pet.kills, play.heard('killed').length, play.heard('cleared').length]).toEqual([1, 5, 5, 1]);
+  expect([pet.turns, pet.kills, play.events('killed').length, play.events('cleared').length]).toEqual([1, 5, 5, 1]);
 });
 
 test('the skill of the pet can change its hits', () => {

@@ -97,7 +97,7 @@ export interface Play {
   /** Additional callbacks of a test. All events are recorded in any case. */
   on: Partial<BattleEvents>;
   /** Returns the arguments of all events with this name so far. */
-  heard<K extends EventName>(name: K): Parameters<BattleEvents[K]>[];
+  events<K extends EventName>(name: K): Parameters<BattleEvents[K]>[];
   steps(count: number): void;
 }
 
@@ -117,15 +117,15 @@ export interface PlayOptions {
 export function startPlay(options: PlayOptions = {}): Play {
   const { env: changes, fight, seed = 1, mapIndex = 0, pieces = [], ...saves } = options;
   const env = createEnv(changes);
-  const notes = new Map<EventName, unknown[][]>(EVENTS.map((name) => [name, []]));
+  const calls = new Map<EventName, unknown[][]>(EVENTS.map((name) => [name, []]));
   const on: Partial<BattleEvents> = {};
-  const note =
+  const record =
     (name: EventName) =>
-    (...told: unknown[]) => {
-      notes.get(name)!.push(told);
-      (on[name] as ((...told: unknown[]) => void) | undefined)?.(...told);
+    (...args: unknown[]) => {
+      calls.get(name)!.push(args);
+      (on[name] as ((...args: unknown[]) => void) | undefined)?.(...args);
     };
-  const events = Object.fromEntries(EVENTS.map((name) => [name, note(name)])) as unknown as BattleEvents;
+  const events = Object.fromEntries(EVENTS.map((name) => [name, record(name)])) as unknown as BattleEvents;
   const battle = createBattle(env, events, seed);
   const saved: string[] = [];
   const play: Play = {
@@ -146,7 +146,7 @@ export function startPlay(options: PlayOptions = {}): Play {
       mapPathData: saves.mapPathData ?? null,
       saveUserData: (key) => saved.push(key),
     },
-    heard: (name) => notes.get(name) as never,
+    events: (name) => calls.get(name) as never,
     /** Runs ticks with one step each, in the same order as the page. */
     steps(count) {
       for (let i = 0; i < count; i++) {

@@ -89,7 +89,7 @@ test("dodged hits do no damage, and accurate cannons can't be dodged", () => {
   const play = startPlay({ fight: trial({ duobi: 1 }) });
   const monster = come(play);
   monster.hit(big(10), undefined, false, 0);
-  expect([monster.hp.value, play.heard('dodged')]).toEqual([10000, [[monster]]]);
+  expect([monster.hp.value, play.events('dodged')]).toEqual([10000, [[monster]]]);
   monster.hit(big(10), undefined, false, 0, { mingzhong: 1 });
   expect(monster.hp.value).toBe(9990);
 });
@@ -102,7 +102,7 @@ test.each([
   const play = startPlay();
   const monster = come(play, { hp: big(8) });
   monster.hit(big(8 - left), undefined, false, 0);
-  expect([monster.die, play.heard('killed').length]).toEqual([dead, Number(dead)]);
+  expect([monster.die, play.events('killed').length]).toEqual([dead, Number(dead)]);
 });
 
 /** Steps only this monster and returns the steps at which it lost hit points. */
@@ -228,7 +228,7 @@ test('explosions of pet 4 set each other off, but each monster explodes only onc
   for (const monster of [first!, second!]) monster.addBuff({ type: 'pet_4', per: 0.5, range: 100 });
   second!.hit(big(100), undefined, false, 0);
   first!.hit(big(30000), undefined, false, 0);
-  expect(play.heard('killed').map(([monster]) => monster)).toEqual([second, first]);
+  expect(play.events('killed').map(([monster]) => monster)).toEqual([second, first]);
   // Each explosion deals half of the damage that its monster had taken before.
   expect(900000 - third!.hp.value).toBeCloseTo(15000 + (100 + 15000) / 2, 3);
   expect(third!.checkHaveBuff('fire')).toBe(true);
@@ -241,7 +241,7 @@ test('an explosion that ends by time happens once, even if it sets off another o
   first!.hit(big(5000), undefined, false, 0);
   second!.hit(big(9000), undefined, false, 0);
   for (let i = 0; i < 120; i++) first!.step();
-  expect(play.heard('killed').map(([monster]) => monster)).toEqual([first, second]);
+  expect(play.events('killed').map(([monster]) => monster)).toEqual([first, second]);
   expect(10000 - third!.hp.value).toBeCloseTo(2500 + (9000 + 2500) / 2, 3);
 });
 

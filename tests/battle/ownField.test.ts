@@ -5,7 +5,7 @@ import type { GridRecord, MapRecord } from '../../src/core/records.ts';
 import { mapList } from '../../src/data/mapLayouts.ts';
 import { type PlayOptions, piece, startPlay } from './fixture.ts';
 
-const seats = (mapBox: readonly MapRecord[]) => mapBox.map(({ type, lv, x, y }) => `${type}:${lv}@${x}${y}`);
+const describePieces = (mapBox: readonly MapRecord[]) => mapBox.map(({ type, lv, x, y }) => `${type}:${lv}@${x}${y}`);
 const grid = (...levels: number[]): GridRecord[] => levels.map((lv) => ({ lv }));
 const levels = (list: readonly GridRecord[]) => list.map(({ lv }) => lv);
 
@@ -17,24 +17,24 @@ interface Opening extends PlayOptions {
   name: string;
   /** Expected road; by default that of the layout. */
   road?: typeof detour.road1;
-  seats: string[];
+  placed: string[];
 }
 
 const openings: Opening[] = [
-  { name: 'a new player', seats: [] },
+  { name: 'a new player', placed: [] },
   {
     name: 'a saved road is kept though there is a shorter one',
     mapIndex: 1,
     mapPathData: { ...detour },
     pieces: [piece(1, 1, 1, 1)],
     road: detour.road1,
-    seats: ['1:1@11'],
+    placed: ['1:1@11'],
   },
   {
     name: 'a road saved before roads knew their map',
     pieces: [piece(1, 1, 2, 1)],
     mapPathData: straight,
-    seats: ['1:1@21'],
+    placed: ['1:1@21'],
   },
   {
     name: 'a road that was saved for another map is replaced',
@@ -42,7 +42,7 @@ const openings: Opening[] = [
     mapPathData: { ...detour, mapIndex: 0 },
     pieces: [piece(1, 1, 1, 1), piece(1, 1, 2, 1), piece(2, 1, 1, 3), piece(2, 1, 2, 3)],
     road: detour.road1,
-    seats: ['1:1@11', '1:1@21', '2:1@13', '2:1@23'],
+    placed: ['1:1@11', '1:1@21', '2:1@13', '2:1@23'],
   },
   {
     name: 'a road under a cannon is replaced',
@@ -50,32 +50,32 @@ const openings: Opening[] = [
     pieces: [piece(1, 2, 2, 1)],
     mapPathData: { ...mapList[2]!.initialPath },
     road: [1, 2, 3, 4].map((x) => ({ x, y: 2 })),
-    seats: ['1:2@21'],
+    placed: ['1:2@21'],
   },
   {
     name: 'a cannon on a stone: all cannons move to the recommended cells',
     pieces: [piece(1, 5, 0, 1)],
     mapPathData: straight,
-    seats: ['1:5@21'],
+    placed: ['1:5@21'],
   },
   {
     name: 'cannons that block every way: they move to the recommended cells',
     pieces: [piece(1, 4, 1, 2), piece(1, 5, 0, 2)],
     mapPathData: straight,
-    seats: ['1:4@21', '1:5@02'],
+    placed: ['1:4@21', '1:5@02'],
   },
-  { name: 'a piece outside the map is kept, but not shown', pieces: [piece(1, 1, 7, 7)], seats: ['1:1@77'] },
+  { name: 'a piece outside the map is kept, but not shown', pieces: [piece(1, 1, 7, 7)], placed: ['1:1@77'] },
 ];
 
-test.each(openings)('opening the battlefield: $name', ({ name: __, road, seats: expected, ...options }) => {
+test.each(openings)('opening the battlefield: $name', ({ name: __, road, placed: expected, ...options }) => {
   const { battle, records } = startPlay(options);
   const own = mapList[options.mapIndex ?? 0]!.initialPath;
   expect(battle.field.roads?.road1).toEqual(road ?? own.road1);
   expect(records.mapPathData).toEqual({ road1: road ?? own.road1, mapIndex: options.mapIndex ?? 0 });
-  expect(seats(records.boxData.mapBox)).toEqual(expected);
+  expect(describePieces(records.boxData.mapBox)).toEqual(expected);
   const standing = battle.field.list.filter(({ type }) => type > 0);
   expect(standing.map(({ type, lv, x, y }) => `${type}:${lv}@${x}${y}`).sort()).toEqual(
-    expected.filter((seat) => !seat.endsWith('@77')).sort(),
+    expected.filter((text) => !text.endsWith('@77')).sort(),
   );
 });
 
@@ -88,7 +88,7 @@ test('automatic placement uses the recommended cells of each type and returns al
   });
   records.boxData.mapBox.push({ type: 3, lv: 2, x: 0, y: 2, d: { t: 1 } });
   bestMap(battle, records);
-  expect(seats(records.boxData.mapBox)).toEqual(['1:3@11', '1:4@21', '2:6@13', '1:5@23']);
+  expect(describePieces(records.boxData.mapBox)).toEqual(['1:3@11', '1:4@21', '2:6@13', '1:5@23']);
   expect(levels(records.boxData.haveBoxType1)).toEqual([1]);
   expect(levels(records.boxData.haveBoxType2)).toEqual([7, 8]);
   expect(records.boxData.haveBoxType3).toEqual([{ lv: 2, d: { t: 1 } }]);
@@ -113,18 +113,18 @@ test.each([
   const { battle, records } = startPlay({ mapIndex: 2, bestStage });
   Object.assign(records.boxData, { haveBoxType1: grid(...light), haveBoxType2: grid(...shadow) });
   bestMap(battle, records);
-  expect(seats(records.boxData.mapBox).map((seat) => seat.split('@')[0])).toEqual(expected);
+  expect(describePieces(records.boxData.mapBox).map((text) => text.split('@')[0])).toEqual(expected);
 });
 
 test('the first larger map keeps the placement, later ones place all cannons again', () => {
   const { battle, records } = startPlay({ pieces: [piece(1, 5, 2, 1)], bestStage: 15 });
   expect(switchToLargerMap(battle, records, 0)).toBe(false);
   expect(switchToLargerMap(battle, records, 1)).toBe(true);
-  expect(seats(records.boxData.mapBox)).toEqual(['1:5@21']);
+  expect(describePieces(records.boxData.mapBox)).toEqual(['1:5@21']);
   expect(battle.field.layout).toBe(mapList[1]);
   switchToLargerMap(battle, records, 3);
   const { x, y } = mapList[3]!.initialBoxs[0]!;
-  expect(seats(records.boxData.mapBox)).toEqual([`1:5@${x}${y}`]);
+  expect(describePieces(records.boxData.mapBox)).toEqual([`1:5@${x}${y}`]);
   expect(records.mapPathData).toEqual(mapList[3]!.initialPath);
 });
 

@@ -270,7 +270,7 @@ it('a cannon that is picked up while it flies back stays inactive until it has r
 it('damage numbers have at most five characters', () => {
   const { game, monsters, seconds } = begin({});
   seconds(4);
-  const told = vi.spyOn(game, 'showHitTip');
+  const shown = vi.spyOn(game, 'showHitTip');
   const hits: [value: number, unit: number][] = [
     [7.9, 0],
     [99_999, 0],
@@ -284,7 +284,7 @@ it('damage numbers have at most five characters', () => {
     monster.hp = { value: 1, unit: 99 };
     monster.hit({ value, unit }, undefined, false, 0);
   }
-  expect(told.mock.calls.map(([text]) => text)).toEqual(['7', '99999', '0.12a', '63.4d', '192bg', '1.9bg']);
+  expect(shown.mock.calls.map(([text]) => text)).toEqual(['7', '99999', '0.12a', '63.4d', '192bg', '1.9bg']);
 });
 
 it('a boss appears with a sound, and the gate collapses when monsters get through', () => {

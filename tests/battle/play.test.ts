@@ -61,12 +61,13 @@ function reason({ world: { game, Guide, Main, monsters, bottom, fights } }: Play
 }
 
 /** Checks that pieces, orbs and monsters on the field are consistent. */
-function expectSound({ world: { game, fights, PlayerInfo }, battle }: Play): void {
+function expectConsistent({ world: { game, fights, PlayerInfo }, battle }: Play): void {
   const { field, wave, shots } = battle;
-  const seat = ({ type, lv, x, y }: Pick<MapRecord, 'lv' | 'x' | 'y'> & { type: number }) => `${type}:${lv}@${x},${y}`;
+  const describePiece = ({ type, lv, x, y }: Pick<MapRecord, 'lv' | 'x' | 'y'> & { type: number }) =>
+    `${type}:${lv}@${x},${y}`;
   const listed = fights.now ? game.mapBoxData! : PlayerInfo.boxData.mapBox;
   const standing = field.list.filter(({ type }) => type > 0);
-  expect(standing.map(seat).sort(), 'pieces on the field').toEqual(listed.map(seat).sort());
+  expect(standing.map(describePiece).sort(), 'pieces on the field').toEqual(listed.map(describePiece).sort());
   const lost = (shots.list as Orb[]).filter(({ kind, cannon }) => kind === 'orb' && !standing.includes(cannon));
   expect(lost, 'orbs without a cannon').toEqual([]);
   const astray = (wave.monstersJs as RoadMonster[]).filter(({ way }) => !field.roadPos.includes(way as never));
@@ -122,15 +123,15 @@ const ACTS: Record<string, (play: Play) => void> = {
     boxsMap.resetFQ();
   },
   placeBest: ({ world }) => world.boxsMap.bestMap(),
-  takeAll: ({ world }) => world.boxsMap.bestMap('clsAll'),
-  layAnew: ({ world }) => world.boxsMap.initMap(),
-  goBest: ({ world }) => world.stageAct.goBestStage(),
+  clearField: ({ world }) => world.boxsMap.bestMap('clsAll'),
+  reopenField: ({ world }) => world.boxsMap.initMap(),
+  returnToBestStage: ({ world }) => world.stageAct.goBestStage(),
   turnPage: ({ world, any }) => world.bottom.btnEvent(undefined, any(Object.values(PAGE))),
-  comeHome({ world: { bottom, fights } }) {
+  returnToBattle({ world: { bottom, fights } }) {
     fights.leave();
     bottom.btnEvent(undefined, PAGE.battle);
   },
-  mark({ battle }) {
+  addExplosions({ battle }) {
     for (const monster of battle.wave.monstersJs) monster.addBuff({ type: 'pet_4', per: 0.4, range: 200 });
   },
 };
@@ -147,9 +148,9 @@ test.each([0, 14, 58, 398, 1099, 2999, 14998])('random play from stage %s', (sta
     done.push(`${act} x${speed}`);
     try {
       ACTS[act]!(play);
-      expectSound(play);
+      expectConsistent(play);
       watch(play, play.any([1, 10, 80, 400 / speed]));
-      expectSound(play);
+      expectConsistent(play);
     } catch (error) {
       throw new Error(`${(error as Error).message} after ${done.slice(-12).join(', ')}`, { cause: error });
     }

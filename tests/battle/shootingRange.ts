@@ -72,13 +72,13 @@ export function openRange({ id, stars = 0, fq, at = [[0, 1]], ...options }: Rang
       return monster;
     },
     shoot(times) {
-      const goal = play.heard('fired').length + times;
-      for (let i = 0; i < 2000 && play.heard('fired').length < goal; i++) play.steps(1);
+      const goal = play.events('fired').length + times;
+      for (let i = 0; i < 2000 && play.events('fired').length < goal; i++) play.steps(1);
       play.steps(FLIGHT);
     },
     hits: (monster) =>
       play
-        .heard('damaged')
+        .events('damaged')
         .filter(([hit]) => hit === monster)
         .map(([, damage]) => multiple(damage)),
     effects: (monster) => given.get(monster)!,

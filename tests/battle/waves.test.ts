@@ -65,7 +65,7 @@ function moments(play: Play, name: 'portal' | 'banner' | 'cleared', steps: numbe
 test('monsters come one by one, and bosses after a pause', () => {
   const first = startPlay();
   expect(moments(first, 'portal', 600)).toEqual([174, 234, 294, 354, 414]);
-  expect(first.heard('banner')).toEqual([['关卡 1', false]]);
+  expect(first.events('banner')).toEqual([['关卡 1', false]]);
   expect(moments(startPlay({ env: { stage: 4 } }), 'portal', 700)).toEqual([266, 326, 386, 506]);
   expect(moments(startPlay({ env: { stage: 9 } }), 'portal', 900)).toEqual([266, 326, 386, 506, 686]);
 });
@@ -83,13 +83,14 @@ test.each<{ kind: FightKind; wave: FightWave; times: number[]; looks: string[] }
   startFight(play.battle, wave);
   expect(moments(play, 'portal', 300)).toEqual(times);
   expect(play.battle.wave.monstersJs.map(({ look }) => look)).toEqual(looks);
-  expect(play.heard('banner')).toEqual([]);
+  expect(play.events('banner')).toEqual([]);
 });
 
 test('monsters use three roads in turn', () => {
   const play = startPlay({ mapIndex: 29, env: { stage: 30 } });
   play.steps(500);
-  expect(play.heard('portal').map(([road]) => road)).toEqual([1, 2, 3, 1, 2, 3].slice(0, play.heard('portal').length));
+  const roads = play.events('portal').map(([road]) => road);
+  expect(roads).toEqual(roads.map((_, i) => 1 + (i % 3)));
   const { monstersJs } = play.battle.wave;
   expect(monstersJs.length).toBeGreaterThan(3);
   expect(monstersJs.map(({ roadLong }) => roadLong)).toEqual(
@@ -101,20 +102,20 @@ test('strong cannons clear stage after stage', () => {
   const play = startPlay({ pieces: [piece(1, 6, 2, 1), piece(1, 6, 0, 2), piece(1, 6, 2, 3)] });
   const killed: number[] = [];
   play.on.cleared = () => {
-    killed.push(play.heard('killed').length);
+    killed.push(play.events('killed').length);
     play.env.stage++;
     buildWave(play.battle);
   };
   play.steps(70 * 60);
   expect(killed).toEqual([5, 10, 15, 20, 24]);
-  expect(play.heard('escaped')).toEqual([]);
+  expect(play.events('escaped')).toEqual([]);
 });
 
 test('when one monster reaches the end, the whole wave escapes', () => {
   const play = startPlay();
   const { battle, env } = play;
   battle.step();
-  while (play.heard('escaped').length === 0) battle.step();
+  while (play.events('escaped').length === 0) battle.step();
   const { wave } = battle;
   expect([battle.gameOver, wave.monstersJs.length, wave.monstersJs.every(({ win }) => win)]).toEqual([true, 5, true]);
   const places = wave.monstersJs.map(({ x, y }) => [x, y]);
@@ -125,14 +126,14 @@ test('when one monster reaches the end, the whole wave escapes', () => {
     for (let pass = 0; pass < 3; pass++) battle.step();
   }
   expect(wave.monstersJs.map(({ x, y }) => [x, y])).toEqual(places);
-  expect(play.heard('lost')).toEqual([]);
+  expect(play.events('lost')).toEqual([]);
   play.on.lost = () => expect(isFieldEmpty(wave)).toBe(true);
   battle.tick();
-  expect(play.heard('lost')).toHaveLength(1);
+  expect(play.events('lost')).toHaveLength(1);
 
   // Without a new wave the field stays empty, and no other end is reported.
   play.steps(300);
-  expect([play.heard('cleared'), play.heard('lost').length, isFieldEmpty(wave), battle.gameOver]).toEqual([
+  expect([play.events('cleared'), play.events('lost').length, isFieldEmpty(wave), battle.gameOver]).toEqual([
     [],
     1,
     true,
@@ -146,17 +147,17 @@ test('when one monster reaches the end, the whole wave escapes', () => {
 test('removing all monsters restarts the wave without reporting its end', () => {
   const play = startPlay();
   const { battle } = play;
-  while (play.heard('escaped').length === 0) play.steps(1);
+  while (play.events('escaped').length === 0) play.steps(1);
   clearMonsters(battle);
   play.steps(450);
-  expect([battle.wave.monstersJs.length > 2, play.heard('lost'), play.heard('cleared')]).toEqual([true, [], []]);
+  expect([battle.wave.monstersJs.length > 2, play.events('lost'), play.events('cleared')]).toEqual([true, [], []]);
   expect(battle.wave.allAdd).toBe(true);
   clearMonsters(battle);
   play.steps(450);
-  expect([battle.wave.monstersJs.length > 2, play.heard('cleared')]).toEqual([true, []]);
+  expect([battle.wave.monstersJs.length > 2, play.events('cleared')]).toEqual([true, []]);
 });
 
-test('monsters stand still while the battle is held', () => {
+test('monsters stand still while the wave is paused', () => {
   const play = startPlay();
   play.steps(300);
   play.env.wavePaused = true;
@@ -189,7 +190,7 @@ test('the same seed gives the same battle, step for step', () => {
     const play = startPlay({ seed, mapIndex: 2, env: { stage: 260 }, pieces });
     play.steps(2000);
     const { wave, shots } = play.battle;
-    const hits = play.heard('damaged').map(([monster, damage, , crit]) => [monster.serial, damage, crit]);
+    const hits = play.events('damaged').map(([monster, damage, , crit]) => [monster.serial, damage, crit]);
     return JSON.stringify([
       hits,
       wave.monstersJs.map(({ x, y, hp }) => [x, y, hp]),

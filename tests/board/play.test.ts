@@ -42,9 +42,9 @@ function tally(board: Board) {
 }
 
 /** Checks that the records are valid, so that a save can be loaded without losses. */
-function expectSound(board: Board): void {
+function expectValid(board: Board): void {
   const faults: string[] = [];
-  const check = (sound: boolean, fault: string, it: unknown) => sound || faults.push(`${fault}: ${JSON.stringify(it)}`);
+  const check = (valid: boolean, fault: string, it: unknown) => valid || faults.push(`${fault}: ${JSON.stringify(it)}`);
   const distinct = (keys: unknown[]) => new Set(keys).size === keys.length;
 
   for (const piece of everyPiece(board)) {
@@ -52,10 +52,10 @@ function expectSound(board: Board): void {
     const detail = record.d as Partial<StarCannonRecord & TowerRecord> | undefined;
     const whole = type === 3 ? detail?.t !== undefined : record.lv > 12 ? detail?.i !== undefined : !detail;
     check(whole, 'detail does not fit', piece);
-    check(!Object.values(record).includes(undefined), 'holds nothing', piece);
+    check(!Object.values(record).includes(undefined), 'has an undefined field', piece);
   }
   const serials = everyPiece(board).flatMap(({ record }) => (record.d as StarCannonRecord | undefined)?.i ?? []);
-  check(distinct(serials), 'serial given twice', serials);
+  check(distinct(serials), 'duplicate serial number', serials);
 
   const { map } = board;
   const towers = map.filter(({ type }) => type === 3).map(({ d }) => (d as TowerRecord).t);
@@ -141,7 +141,7 @@ describe('random play', () => {
     const { board, context, random } = play;
     const gone: Held[] = [];
     const seen = new Set<string>();
-    const wishes = { stars: true, online: true };
+    const options = { stars: true, online: true };
     for (let turn = 0; turn < 2500; turn++) {
       board.mode = modes[Math.floor(random() * modes.length)]!;
       const { tabs, automation: works } = MODES[board.mode];
@@ -149,7 +149,7 @@ describe('random play', () => {
       const before = tally(board);
       let change = 0;
       if (works && random() < 0.3) {
-        const pair = random() < 0.5 ? choosePair(piecesOnTab(board), wishes) : chooseHiddenPair(board, 2, wishes);
+        const pair = random() < 0.5 ? choosePair(piecesOnTab(board), options) : chooseHiddenPair(board, 2, options);
         if (pair && random() < 0.3) change = mergePair(board, pair, context) ? -1 : 0;
         sortGrid(board);
       } else {
@@ -164,7 +164,7 @@ describe('random play', () => {
       }
       const after = tally(board);
       expect(after).toEqual({ ...before, pieces: before.pieces + change });
-      expectSound(board);
+      expectValid(board);
       if (lists === 'own') {
         const user = { addNum: 1, bestStage: 99, maxComposeNum: 30 };
         build(board, user, { addLv2: 40, addLv3: 30, addLv4: 20, addLv5: 10 }, context);

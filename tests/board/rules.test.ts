@@ -228,8 +228,8 @@ describe('automatic pairs', () => {
       all,
       [1, 2],
     ],
-  ])('%s', (_, records, wishes, expected) => {
-    const pair = choosePair(pieces(...records), wishes);
+  ])('%s', (_, records, options, expected) => {
+    const pair = choosePair(pieces(...records), options);
     expect(pair ? [pair.target, pair.mover].map(({ record }) => records.indexOf(record)) : []).toEqual(expected);
   });
 

@@ -41,7 +41,7 @@ function startWithPet(traits: Partial<PetTraits> = {}) {
   /** Returns the damage of every hit on a monster, in order. */
   const damageTo = (monster: ReturnType<typeof spawn>) =>
     play
-      .heard('damaged')
+      .events('damaged')
       .filter(([target]) => target === monster)
       .map(([, damage]) => damage.value);
   return { ...play, pet, cannons, spawn, damageTo };
@@ -111,7 +111,7 @@ test.each<{
 });
 
 test('the instant kill spares bosses, is tried at most every four seconds, and works without cannons', () => {
-  const { steps, spawn, cannons, heard } = startWithPet({ kind: 2, high: true, interval: 36 });
+  const { steps, spawn, cannons, events } = startWithPet({ kind: 2, high: true, interval: 36 });
   for (const cannon of cannons) cannon.oDamage = undefined;
   const boss = spawn({ type: 2 });
   steps(3000);
@@ -120,8 +120,8 @@ test('the instant kill spares bosses, is tried at most every four seconds, and w
   for (let i = 0; i < 40; i++) spawn();
   steps(24000);
   // About 100 attempts with a chance of 10 % each.
-  expect(heard('killed').length).toBeGreaterThan(3);
-  expect(heard('killed').length).toBeLessThan(20);
+  expect(events('killed').length).toBeGreaterThan(3);
+  expect(events('killed').length).toBeLessThan(20);
 });
 
 test.each<{ name: string; traits: Partial<PetTraits>; min: number; max: number }>([

@@ -41,24 +41,24 @@ class LiveBattle implements Battle {
 
   step(): void {
     this.time++;
-    if (this.pet) this.#stepPet(this.pet);
+    if (this.pet) this.stepPet(this.pet);
     const { list } = this.field;
     for (let i = 0; i < list.length; i++) stepCell(this, list[i]);
-    const result = this.#stepWave();
+    const result = this.stepWave();
     this.shots.step();
     sortMonsters(this.wave);
     // This has to come last: the callback may change the map and build the next wave.
     if (result) reportEnd(this, result);
   }
 
-  #stepPet(pet: BattlePet): void {
+  private stepPet(pet: BattlePet): void {
     const { fight, env } = this;
     pet.isFighting = fight ? fight.pet && fight.running : !env.editing;
     if (pet.isFighting) pet.step(this);
   }
 
   /** Runs one step of the monsters. Returns the result if the wave has just ended. */
-  #stepWave(): FightResult | undefined {
+  private stepWave(): FightResult | undefined {
     if (this.gameOver || this.env.wavePaused) return undefined;
     return stepWave(this) ? CLEARED : stepTimeLimit(this);
   }

@@ -58,8 +58,8 @@ function crystalBuffs(text: string | undefined) {
  * Calculates the attributes of a cannon from its table row, its upgrades and the bonuses of its type. `factor` contains
  * everything else that multiplies the damage.
  */
-export function cannonStats(row: CannonRow, growth: CannonLevels, buffs: TypeBuffs, factor: number): CannonStats {
-  const { lv, star, level, record } = growth;
+export function cannonStats(row: CannonRow, levels: CannonLevels, buffs: TypeBuffs, factor: number): CannonStats {
+  const { lv, star, level, record } = levels;
   const [starGrowth = 1, starCrit = 0] = row.Grow ? row.Grow.split(',').map(Number) : [];
   const stars = Math.max(0, star - 1);
   const crystals = crystalBuffs(record?.eq);

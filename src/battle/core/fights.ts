@@ -48,14 +48,11 @@ function resetCannons(battle: Battle): void {
   }
 }
 
-/**
- * Returns to the player's own field, without a wave. Returns true if all pieces had to be placed again, like
- * `openOwnField`.
- */
-export function leaveFight(battle: Battle, records: FieldRecords): boolean {
+/** Returns to the player's own field, without a wave. */
+export function leaveFight(battle: Battle, records: FieldRecords): void {
   battle.fight = undefined;
   dropWave(battle);
-  return openOwnField(battle, records);
+  openOwnField(battle, records);
 }
 
 export const lossTo = ({ hp, oHp }: Monster): FightResult => ({ won: false, hp, damage: NumMath.minuse(oHp, hp) });

@@ -5,10 +5,13 @@ import type { Cannon, Gun } from './gun.ts';
 import type { Battle, Monster } from './model.ts';
 import { chooseTarget, isInRange } from './targeting.ts';
 
-/** Returns the length of one of the three parts of a recoil, in steps. Higher game speed shortens it. */
-function recoilUnit(interval: number, extraPasses: number): number {
+/**
+ * Returns the length of one of the three parts of a recoil, in steps. At higher game speeds, which run `extraSteps` per
+ * tick, it is shorter.
+ */
+function recoilUnit(interval: number, extraSteps: number): number {
   const seconds = Math.min(0.06, Math.floor((interval / 60) * (100 / 3)) / 100);
-  return Math.max(1, Math.round(Math.round(60 * seconds) / (1 + extraPasses)));
+  return Math.max(1, Math.round(Math.round(60 * seconds) / (1 + extraSteps)));
 }
 
 /** Points the barrel at a monster. */

@@ -12,7 +12,7 @@ export function isWithin(monster: Monster, x: number, y: number, range: number):
 }
 
 /**
- * Runs the action on every living monster whose body overlaps the circle, except one. `using` is passed on to the
+ * Runs the action on every living monster whose body overlaps the circle, except one. `context` is passed on to the
  * action, so that callers can use a plain function instead of a new closure for each hit.
  */
 export function forEachOtherWithin<T = undefined>(
@@ -22,11 +22,11 @@ export function forEachOtherWithin<T = undefined>(
   range: number,
   except: Monster | undefined,
   action: (monster: Monster, context: T) => void,
-  using?: T,
+  context?: T,
 ): void {
   const monsters = battle.wave.monstersJs;
   for (let i = 0; i < monsters.length; i++) {
     const monster = monsters[i];
-    if (monster !== except && !monster.die && isWithin(monster, x, y, range)) action(monster, using as T);
+    if (monster !== except && !monster.die && isWithin(monster, x, y, range)) action(monster, context as T);
   }
 }

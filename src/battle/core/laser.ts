@@ -29,7 +29,10 @@ export class Laser extends BaseShot {
     this.time++;
   }
 
-  /** Hits all monsters on the beam. Each one multiplies the damage; with `growth`, later ones take even more. */
+  /**
+   * Hits all monsters on the beam. The damage is multiplied by their number and, with `growth`, increases from one to the
+   * next.
+   */
   fire(cannon: Cannon, growth: number): void {
     const { battle, hitMonsters } = this;
     this.collectHitMonsters(battle.wave.monstersJs);

@@ -44,6 +44,7 @@ export interface HitSource {
   lv?: number;
   star?: number;
   skill?: number;
+  /** Talent of a god or demon. Each hit also takes this percentage of the monster's remaining hit points. */
   tf?: number;
   damage?: BigNum;
   critRate?: number;

@@ -22,7 +22,7 @@ export function applyAround(battle: Battle, target: Monster, cells: number, effe
   give(target);
 }
 
-/** The `hit` of skills that only apply the gun's effect. */
+/** `onHit` of skills that only apply the gun's effect. */
 export function hitWithEffect({ gun, damage }: CannonBullet, target: Monster): BigNum {
   target.addBuff(gun.effect!);
   return damage;

@@ -6,16 +6,16 @@ import { Countdown, type TIME_FORMAT } from '../../ui/countdown.ts';
 import type { RoundButton } from '../../ui/roundButton.ts';
 
 const GREEN = 0x8cff6b;
-/** In degrees per tick. */
+/** Rotation speed of the light, in degrees per tick. */
 const TURN = 3;
-const SPARK = 44;
+const SPARK_SIZE = 44;
 
 /** Creates a ring of light with two sparks on opposite sides. */
 function turningLight(size: number): Node {
   const light = new Node('run');
   for (const side of [0, -1, 1]) {
     const part = light.add(new Sprite(side ? 'fx/flash' : 'fx/ring'));
-    part.scale = (side ? SPARK : 1.2 * size) / (part.width || 1);
+    part.scale = (side ? SPARK_SIZE : 1.2 * size) / (part.width || 1);
     part.x = (side * size) / 2;
     part.tint = GREEN;
   }

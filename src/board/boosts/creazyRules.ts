@@ -2,7 +2,7 @@ import { getNormalTime } from '../../core/clock/days.ts';
 import type { UserData } from '../../core/records.ts';
 import { PlayerInfo } from '../../singletons.ts';
 
-/** Numbers of videos that make the player half crazy and fully crazy. */
+/** Numbers of videos that start the half-crazy and the crazy state. */
 export const CREAZY_GOALS = [5, 10] as const;
 
 /** Hours at which a half day begins, counted from the last midnight. The first one lies on the day before. */
@@ -15,7 +15,7 @@ const halfDayOf = (ms: number, midnight = getNormalTime(ms)): number =>
 
 type CreazyRecord = Pick<UserData, 'todyAdTimes' | 'creazyType' | 'adHalf'>;
 
-/** Changes of the crazy state that the player is told of. */
+/** Changes of the crazy state that have a message for the player. */
 export type CreazyChange = 'half' | 'full' | 'raised' | 'halfOver' | 'fullOver';
 
 export interface CreazyMoment {
@@ -37,15 +37,15 @@ export function updateCreazyRecord(
   const last = user.creazyType;
   const currentHalfDay = halfDayOf(now, midnight);
   // Old saves have only the time of the last check.
-  const counted = user.adHalf ?? halfDayOf(last?.date ?? (Number(PlayerInfo.timeData.lastDate) || now));
-  if (counted < currentHalfDay) Object.assign(user, { todyAdTimes: 0, creazyType: null });
+  const lastHalfDay = user.adHalf ?? halfDayOf(last?.date ?? (Number(PlayerInfo.timeData.lastDate) || now));
+  if (lastHalfDay < currentHalfDay) Object.assign(user, { todyAdTimes: 0, creazyType: null });
   user.adHalf = currentHalfDay;
   const state = user.creazyType;
   if (last && !state) return last.type === 2 ? 'fullOver' : 'halfOver';
 
-  const [some, full] = CREAZY_GOALS;
+  const [half, full] = CREAZY_GOALS;
   const type = user.todyAdTimes >= full ? 2 : 1;
-  if (!state && user.todyAdTimes < some) return undefined;
+  if (!state && user.todyAdTimes < half) return undefined;
   if (state && state.type < type) {
     state.type = type;
     return 'raised';

@@ -7,6 +7,7 @@ import { showRedDot } from '../../ui/redDot.ts';
 import { onColour } from '../../ui/style.ts';
 import { onTap } from '../../ui/tap.ts';
 
+/** Size of the icon pictures, and the sizes at which they are shown: normally, and while the page is open. */
 const ICON = 70;
 const PLAIN = 54;
 const CHOSEN = 74;

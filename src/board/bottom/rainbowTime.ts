@@ -16,9 +16,9 @@ export class Rainbow {
   readonly #effects: RainbowEffects;
   #time: RainbowTime | undefined;
 
-  constructor(button: BuildButton, show: RainbowEffects) {
+  constructor(button: BuildButton, effects: RainbowEffects) {
     this.#button = button;
-    this.#effects = show;
+    this.#effects = effects;
   }
 
   get running(): boolean {

@@ -82,15 +82,15 @@ export class MainGame extends Component {
   #arrange(): void {
     const { height } = Main.node;
     const { widthOffset, topDis } = Global;
-    const fitted = this.#arranged;
-    if (height !== fitted.height || widthOffset !== fitted.widthOffset || topDis !== fitted.topDis) {
-      Object.assign(fitted, { height, widthOffset, topDis });
+    const arranged = this.#arranged;
+    if (height !== arranged.height || widthOffset !== arranged.widthOffset || topDis !== arranged.topDis) {
+      Object.assign(arranged, { height, widthOffset, topDis });
       this.setUI();
     }
-    if (boxsMap.mapIndex === fitted.mapIndex) return;
-    if (fitted.mapIndex >= 0) this.#editor.invite();
-    fitted.mapIndex = boxsMap.mapIndex;
-    placeSides(this.#page, fitted.mapIndex);
+    if (boxsMap.mapIndex === arranged.mapIndex) return;
+    if (arranged.mapIndex >= 0) this.#editor.invite();
+    arranged.mapIndex = boxsMap.mapIndex;
+    placeSides(this.#page, arranged.mapIndex);
   }
 
   /** Places the rows of the page on the screen. */

@@ -2,8 +2,9 @@ import { Sprite } from '../../engine/sprite.ts';
 import { stopTweens, tween } from '../../engine/tween.ts';
 import { FieldButton } from './fieldButton.ts';
 
-const ARROW = 0.42;
-const TURN = 0.25;
+const ARROW_SCALE = 0.42;
+/** Time in which the arrow turns round, in seconds. */
+const TURN_TIME = 0.25;
 
 /** Opens and closes the menu. Its arrow points in the direction in which the menu will move. */
 export class MenuButton extends FieldButton {
@@ -12,7 +13,7 @@ export class MenuButton extends FieldButton {
 
   constructor() {
     super('icon/menu', { caption: '菜单', sound: null });
-    this.#arrow.scale = ARROW;
+    this.#arrow.scale = ARROW_SCALE;
     this.#place();
   }
 
@@ -30,7 +31,7 @@ export class MenuButton extends FieldButton {
     this.#out = out;
     stopTweens(this.#arrow);
     tween(this.#arrow)
-      .to(TURN, { scaleX: out ? -ARROW : ARROW }, 'sineInOut')
+      .to(TURN_TIME, { scaleX: out ? -ARROW_SCALE : ARROW_SCALE }, 'sineInOut')
       .start();
   }
 }

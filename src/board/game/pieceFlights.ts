@@ -51,9 +51,9 @@ export class PieceFlights {
     this.#left += left;
     game.gifting = true;
     const { x, y } = from;
-    const every = Math.min(0.1, MAX_DURATION / looks.length);
+    const interval = Math.min(0.1, MAX_DURATION / looks.length);
     looks.forEach((look, index) => {
-      after(wait + every * index, () =>
+      after(wait + interval * index, () =>
         flyToTab(look, { x, y }, () => {
           game.gifting = --this.#left > 0;
           composeBoxs.updateHaveBoxType(composeBoxs.nowTypeIndex);

@@ -121,13 +121,13 @@ export class Rewards {
   }
 
   /** Lets gains that were already granted fly to the place that holds them. */
-  show(gains: readonly Gain[], { from = POPUP_BUTTON, shown, told, landed }: FlightOptions = {}): void {
+  show(gains: readonly Gain[], { from = POPUP_BUTTON, shown, noMessage, landed }: FlightOptions = {}): void {
     const flying = gains.filter((gain) => !isShownOnly(gain));
     const things = mergeGains(flying.filter((gain) => !isPiece(gain)));
     if (things.length > 0) GameAudio?.playEff('coin');
     for (const gain of things) this.#fly(gain, from, shown);
     this.#pieces.start(flying.filter(isPiece), from, things.length > 0 ? 0.6 : 0, landed);
-    if (!told && things.some((gain) => gain.kind === 'item' && !isMatchFragment(gain.id)))
+    if (!noMessage && things.some((gain) => gain.kind === 'item' && !isMatchFragment(gain.id)))
       after(0.5, () => tip('道具已放入背包'));
   }
 

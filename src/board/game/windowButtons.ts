@@ -50,8 +50,8 @@ export function connectWindowButtons(page: BattlePage, entries: readonly WindowE
     buttons[button].tapped = () => {
       game.hidePaoDetails();
       if (areButtonsDisabled()) return;
-      const answer = blockedReason(button);
-      if (answer) return tip(answer);
+      const reason = blockedReason(button);
+      if (reason) return tip(reason);
       leftMenu.slideIn('noMusic');
       (Main.open as (name: WindowName) => void)(name);
     };
@@ -65,13 +65,13 @@ export function connectWindowButtons(page: BattlePage, entries: readonly WindowE
   }
   menuBtn.tapped = () => {
     game.hidePaoDetails();
-    const answer = blockedReason();
-    if (answer) tip(answer);
+    const reason = blockedReason();
+    if (reason) tip(reason);
     else if (leftMenu.isOut) leftMenu.slideIn();
     else leftMenu.slideOut();
   };
   eachTick(menuBtn, () => {
     menuBtn.out = leftMenu.isOut;
   });
-  bindRedDot(menuBtn, () => menuRedDots.some((calls) => calls()));
+  bindRedDot(menuBtn, () => menuRedDots.some((isDue) => isDue()));
 }

@@ -16,8 +16,11 @@ import { flyTo, type Goal } from './flight.ts';
 
 /** Scale of the pictures in the grid. They are drawn for the larger cells of the field. */
 export const GRID_PICTURE_SCALE = 0.78;
-/** Sizes of stars, level and score. They are the same on nearly all cards, so that they stay readable. */
-const BADGE = { size: 1.1, score: 0.84, card: 80, corner: 20 };
+/**
+ * Scales of the badge with stars and level, and of a tower's score. They stay readable, because only cards narrower than
+ * `cardWidth` have smaller ones. `corner` is the distance between the badge and the edges of its card.
+ */
+const BADGE = { scale: 1.1, scoreScale: 0.84, cardWidth: 80, corner: 20 };
 /** Durations of the animations, in seconds. */
 const SLIDE = 0.2;
 const HOP = 0.1;
@@ -40,8 +43,8 @@ export class GridCell extends Sprite {
   #partner: GridCell | undefined;
   readonly figure = new PieceView();
   /** Holds the picture while it is on the card, and scales it for the page. */
-  readonly #seat = this.add(new Node('seat'));
-  readonly #badge = this.add(new Sprite());
+  readonly #holder = this.add(new Node('holder'));
+  readonly #typeBadge = this.add(new Sprite());
   readonly #strength = this.add(new Digits('', STRENGTH, 1));
   #mergeLight: MergePlaceLight | undefined;
   #size = 1;
@@ -51,7 +54,7 @@ export class GridCell extends Sprite {
 
   constructor() {
     super();
-    this.#seat.add(this.figure);
+    this.#holder.add(this.figure);
   }
 
   show(piece: Piece): void {
@@ -62,7 +65,7 @@ export class GridCell extends Sprite {
     const power = Global.tiaozhaning ? getZhanLi(cannonId(type, lv)) : undefined;
     this.figure.show({ type, lv, star, d, power });
     this.picture = `ui/cell-${getPaoBgSpf(type, star)}`;
-    this.#badge.picture = `ui/type-${getPaoTypeIndex(type, lv)}`;
+    this.#typeBadge.picture = `ui/type-${getPaoTypeIndex(type, lv)}`;
     this.#strength.text = star > 0 && power === undefined ? `lv:${strengthOf(record)}` : '';
   }
 
@@ -73,22 +76,22 @@ export class GridCell extends Sprite {
   set size(size: number) {
     this.#size = size;
     const unit = GRID_PICTURE_SCALE * size;
-    this.#seat.scale = unit;
+    this.#holder.scale = unit;
     const { badge, score } = this.figure;
-    const fit = Math.min(1, this.width / BADGE.card);
-    const sign = BADGE.size * fit;
-    const corner = BADGE.corner * sign;
-    badge.scale = sign / unit;
-    score.scale = (BADGE.score * fit) / unit;
+    const fit = Math.min(1, this.width / BADGE.cardWidth);
+    const badgeScale = BADGE.scale * fit;
+    const corner = BADGE.corner * badgeScale;
+    badge.scale = badgeScale / unit;
+    score.scale = (BADGE.scoreScale * fit) / unit;
     // On a tall card the picture is above the stars and the level.
     const raised = (this.height - 1.1 * this.width) / 2;
-    this.#seat.y = raised;
+    this.#holder.y = raised;
     badge.place((this.width / 2 - corner) / unit, (corner - this.height / 2 - raised) / unit);
     // A small card has no space for the type and the strengthening level.
     const roomy = size > 0.95;
-    this.#badge.active = roomy;
+    this.#typeBadge.active = roomy;
     this.#strength.active = roomy;
-    this.#badge.place(15 - this.width / 2, this.height / 2 - 15);
+    this.#typeBadge.place(15 - this.width / 2, this.height / 2 - 15);
     this.#strength.place(this.width / 2 - 8, this.height / 2 - 15);
   }
 
@@ -121,7 +124,7 @@ export class GridCell extends Sprite {
 
   /** Whether the picture has left the card, because it is dragged or flying. */
   get lifted(): boolean {
-    return this.figure.parent !== this.#seat;
+    return this.figure.parent !== this.#holder;
   }
 
   /** Moves the picture to another layer without changing its position on the screen. */
@@ -129,18 +132,18 @@ export class GridCell extends Sprite {
     const { figure } = this;
     this.#pictureAnimation?.stop();
     const { x, y } = layer.fromWorld(figure.toWorld());
-    const scale = this.lifted ? figure.scale : this.#seat.scale;
+    const scale = this.lifted ? figure.scale : this.#holder.scale;
     layer.add(figure).place(x, y);
     figure.scale = scale;
     this.opacity = 130;
-    this.#badge.opacity = 0;
+    this.#typeBadge.opacity = 0;
     return figure;
   }
 
   /** Returns the place of the picture on this card, in the coordinates of a layer. */
   #placeIn(layer: Node): Goal {
-    const { x, y } = layer.fromWorld(this.#seat.toWorld());
-    return { x, y, scale: this.#seat.scale };
+    const { x, y } = layer.fromWorld(this.#holder.toWorld());
+    return { x, y, scale: this.#holder.scale };
   }
 
   /** Lets the lifted picture fly back to its card. */
@@ -199,11 +202,11 @@ export class GridCell extends Sprite {
   reset(): void {
     this.#setPartner(undefined);
     this.#pictureAnimation?.stop();
-    this.#seat.add(this.figure).place(0, 0);
+    this.#holder.add(this.figure).place(0, 0);
     this.figure.scale = 1;
     this.figure.active = true;
     this.opacity = 255;
-    this.#badge.opacity = 255;
+    this.#typeBadge.opacity = 255;
   }
 
   /** Plays the animation for a new picture. */
@@ -220,7 +223,7 @@ export class GridCell extends Sprite {
   jumpFrom(from: Point): void {
     if (this.lifted) return;
     const { figure } = this;
-    const { x, y } = this.#seat.fromWorld(from);
+    const { x, y } = this.#holder.fromWorld(from);
     figure.place(x, y);
     figure.scale = 0.55;
     this.#playOnPicture(
@@ -275,7 +278,7 @@ export class GridCell extends Sprite {
   mark(look: Look): void {
     const tint = look === 'dark' ? DIMMED_TINT : 0xffffff;
     this.tint = tint;
-    this.#badge.tint = tint;
+    this.#typeBadge.tint = tint;
     this.figure.mark = look === 'lit' ? 'normal' : look;
     this.#mergeLight?.destroy();
     this.#mergeLight = look === 'lit' ? this.add(new MergePlaceLight(this.width, this.height), 0) : undefined;

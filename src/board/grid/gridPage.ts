@@ -13,9 +13,9 @@ export class GridPage extends Node {
   #layoutKey = '';
 
   layOut(count: number, paged: boolean): void {
-    const laid = `${count} ${paged}`;
-    if (laid === this.#layoutKey) return;
-    this.#layoutKey = laid;
+    const key = `${count} ${paged}`;
+    if (key === this.#layoutKey) return;
+    this.#layoutKey = key;
     const layout = pageLayout(count, paged);
     this.#layout = layout;
     const places = this.#floor.children as Sprite[];

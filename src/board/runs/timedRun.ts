@@ -16,8 +16,8 @@ export class TimedRun implements RunApi {
   /** Total time of the current run, including extensions; 0 while it is off. */
   #total = 0;
 
-  constructor(kind: RunOptions = {}) {
-    this.#options = kind;
+  constructor(options: RunOptions = {}) {
+    this.#options = options;
   }
 
   get on(): boolean {

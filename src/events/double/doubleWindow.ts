@@ -138,7 +138,7 @@ class CardGame {
     const { name } = CURRENCIES[this.#layer.currency];
     const from = card.toWorld();
     after(REVEAL_DELAY, () => {
-      game.getGiftAct([gain], { from, told: true });
+      game.getGiftAct([gain], { from, noMessage: true });
       Main.showFlowTip(`恭喜获得${payout}${name}，净赚${gain.num}`, undefined, 150, 50, 3, 550);
     });
   }

@@ -51,7 +51,7 @@ export function mrhlNode(): GameWindow | undefined {
       const landed = () => {
         isGiftFlying = false;
       };
-      game.getGiftAct(gains, { from: cell.toWorld(), shown: true, told: true, landed });
+      game.getGiftAct(gains, { from: cell.toWorld(), shown: true, noMessage: true, landed });
       pageTip('领取成功');
       return;
     }

@@ -8,7 +8,7 @@ import { Node, type Point } from '../../engine/node.ts';
 import { Sprite } from '../../engine/sprite.ts';
 import { stopTweens, tween } from '../../engine/tween.ts';
 
-/** How much larger the plate is than the field, both sides together. */
+/** The plate is the picture below the whole field. It is larger by this much, both sides together. */
 const PLATE_MARGIN = 49;
 /** Rotation speed of a portal, in degrees per tick. Normally it turns once in six seconds. */
 const PORTAL_SPEED = 1;

@@ -53,12 +53,12 @@ export class MonsterLayer<M extends MonsterLook> extends Node {
   onBossBurst: () => void = () => {};
 
   draw(field: MonsterField<M>): void {
-    const { monsters, scale, cellSize, bossScale: bosses } = field;
+    const { monsters, scale, cellSize, bossScale } = field;
     this.#dust.scale = scale;
     this.#clouds.scale = scale;
     for (let i = 0; i < monsters.length; i++) {
       const monster = monsters[i];
-      const view = this.#views.get(monster) ?? this.#addView(monster, scale, bosses);
+      const view = this.#views.get(monster) ?? this.#addView(monster, scale, bossScale);
       view.draw(monster, cellSize, monster.win ? field.escapeProgress(monster) : 0);
       if (monster.isBoss && view.lands) this.#landBoss(monster);
       if (view.bursts) this.#burstBoss(monster);
