@@ -67,15 +67,25 @@ function markPaid(season: number | string): void {
   record().paid = [...paidSeasons(), season].slice(-PAID_SEASONS);
 }
 
-const lastMonth = (): number => (record().month ?? 0) - 1;
+const previousMonth = (): number => (record().month ?? 0) - 1;
+
+/** Returns the month of the season that has ended with `lastStars`. Old saves lack it. */
+const lastMonth = (): number => record().lastMonth ?? previousMonth();
+
+/** Counts a season that has ended with so many stars, if they reach the highest tier. A `change` of -1 takes it back. */
+function countCrown(stars: number, change: 1 | -1): void {
+  const data = record();
+  if (rankOf(stars).tier === KING_TIER) data.king = encodeTagNum('ky', decodeTagNum(data.king) + change);
+}
 
 /** Ends the current season and begins that of the given month, with one star. */
 function beginSeason(month: number): void {
   const data = record();
   const stars = decodeTagNum(data.dwLv);
-  // Players who were away for a whole season, or have never played a match, get no reward.
-  data.lastStars = month === data.month! + 1 && !data.guide ? stars : 0;
-  data.king = encodeTagNum('ky', decodeTagNum(data.king) + Number(rankOf(stars).tier === KING_TIER));
+  countCrown(stars, 1);
+  // Players who have never played a match get no reward.
+  data.lastStars = data.guide ? 0 : stars;
+  data.lastMonth = data.month;
   data.month = month;
   setStars(1);
 }
@@ -83,8 +93,12 @@ function beginSeason(month: number): void {
 /** Returns to an earlier season, because a wrong clock has begun the stored one too early. */
 function resumeSeason(month: number): void {
   const data = record();
+  const { lastStars = 0 } = data;
   // Its stars are gone if they were already paid for.
-  if (!hasPaid(lastMonth())) setStars(Math.max(decodeTagNum(data.dwLv), data.lastStars ?? 0));
+  if (lastStars > 0 && lastMonth() === month && !hasPaid(month)) {
+    countCrown(lastStars, -1);
+    setStars(Math.max(decodeTagNum(data.dwLv), lastStars));
+  }
   data.lastStars = 0;
   data.month = month;
 }
@@ -146,13 +160,15 @@ const local: Ranks = {
   },
   last() {
     updateSeason();
-    const { lastStars } = record();
-    const claimed = hasPaid(lastMonth());
+    const claimed = hasPaid(previousMonth());
     if (hasServerResult()) return { ...serverResult!.last, claimed: claimed || serverResult!.last.claimed };
-    return lastStars ? { stars: lastStars, place: placeInMatches(lastStars), claimed } : undefined;
+    const { lastStars } = record();
+    // Players who were away for a whole season get no reward.
+    if (!lastStars || lastMonth() !== previousMonth()) return undefined;
+    return { stars: lastStars, place: placeInMatches(lastStars), claimed };
   },
   claimed() {
-    markPaid(lastMonth());
+    markPaid(previousMonth());
     record().lastGetRank = now();
   },
 };

@@ -159,9 +159,11 @@ export interface PvpRecord {
   fights?: 1;
   /** Id of the running match on a server, or 'won' while the server hasn't confirmed a victory yet. */
   online?: MatchId;
-  /** Month of the current season, and the stars with which the season before it ended. */
+  /** Month of the current season. */
   month?: number;
+  /** Stars and month of the season that has ended last. */
   lastStars?: number;
+  lastMonth?: number;
   /** When a season reward was last claimed, in ms. */
   lastGetRank?: number;
   /**

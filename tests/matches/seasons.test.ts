@@ -28,15 +28,25 @@ test('a season ends with its month, even if the player does not open the match l
   expect(stands()).toEqual(['S6赛季', 1, 140, 1]);
 });
 
-test('a season that a wrong clock has ended too early goes on with its stars', () => {
-  begin(66, on(2026, 5));
+test.each([
+  [66, 2026, 0],
+  [140, 2026, 1],
+  [140, 2027, 1],
+])('a season with %i stars that a wrong clock has ended too early goes on with them', (stars, year, crowns) => {
+  begin(stars, on(2026, 5));
   const before = stands();
-  useNow(() => on(2026, 6));
+  useNow(() => on(year, 6));
   expect(ranks.stars()).toBe(1);
   useNow(() => on(2026, 5));
   expect(stands()).toEqual(before);
   useNow(() => on(2026, 6));
-  expect(stands()).toEqual(['S6赛季', 1, 66, 0]);
+  expect(stands()).toEqual(['S6赛季', 1, stars, crowns]);
+});
+
+it('players who were away for a whole season get no reward', () => {
+  begin(66, on(2026, 5));
+  useNow(() => on(2026, 7));
+  expect(stands()).toEqual(['S7赛季', 1, undefined, 0]);
 });
 
 test('a traveller who comes back to the last day of a month keeps the new season', () => {
