@@ -77,6 +77,11 @@ export const wholeRecords: Step = (records, { now }) => {
   fill(records.boxData.talouData, fresh.boxData.talouData);
 };
 
+/** Removes the copies of replaced days and events that old saves contain. Nothing reads them any more. */
+export const replacedRecords: Step = ({ userData }) => {
+  Reflect.deleteProperty(userData, 'earlier');
+};
+
 /** If the player has already signed in today, counts that for quests and events that are newer than the save. */
 export const signIn: Step = ({ userData, questData }) => {
   if (!userData.todySigned) return;
