@@ -37,6 +37,7 @@ const windowEntry = (name: EventWindow, id: string, title: string, hasRedDot: ()
 const pageEntry = ({ name, title, end, rewards }: PageEvent): Entry => ({
   id: name,
   title,
+  // The meal event never ends, so it has no countdown.
   ...(name !== 'dayGift' && { end }),
   hasRedDot: () => hasClaimable(rewards),
   nearness: () => nearness(rewards),

@@ -31,11 +31,10 @@ function play(userData: object, now: number, payGame = false) {
 
 describe('the event calendar', () => {
   it.each([
-    [noon(1, 6), 'sign'],
-    [noon(1, 20), 'sign ufo killMonster composeStar costDiamond pvpPlayNum'],
-  ])('at %d', (now, expected) => {
-    const running = Object.keys(runningEvents(now, false)).filter((name) => !['dayGift', 'xinshou'].includes(name));
-    expect(running).toEqual(expect.arrayContaining(expected.split(' ')));
+    [6, 'sign'],
+    [20, 'sign ufo killMonster composeStar costDiamond pvpPlayNum'],
+  ])('contains on January %d: %s', (day, expected) => {
+    expect(Object.keys(runningEvents(noon(1, day), false))).toEqual(expect.arrayContaining(expected.split(' ')));
   });
 
   it('gives each period its own version, and lets it last from midnight to midnight in UTC+8', () => {

@@ -31,7 +31,7 @@ interface TabbedEvent {
   period(): { end: number } | undefined;
 }
 
-/** Shows how many pieces of an item the player has. Items that the player gains fly to this counter. */
+/** Shows how many pieces of an item the player has. The icon pulses when the number rises. */
 function connectItemCounter(counter: Counter, id: number): void {
   const target = new FlightTarget(() => counter.icon.toWorld(), counter.icon);
   // Infinity: don't animate the counter when the window opens.
