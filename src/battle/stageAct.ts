@@ -37,7 +37,7 @@ function giveMinerDiamonds(): void {
   const lucky = random() <= DOUBLE_CHANCE;
   const found = lucky ? 2 * MINER_DIAMONDS : MINER_DIAMONDS;
   diamondChange(found);
-  tip(`套装${lucky ? '双倍' : ''}触发，获得${found}钻石`, 1.5);
+  tip(`套装${lucky ? '双倍' : ''}触发，获得${found}钻石`, { timeScale: 1.5 });
 }
 
 /** Changes the current stage: up after a won wave, down after a lost one, or back to the best one with a button. */

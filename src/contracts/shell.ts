@@ -70,10 +70,7 @@ export interface MainApi {
   readonly covered: boolean;
   /** A window covers the whole screen, so the battle is neither visible nor audible. */
   readonly hidden: boolean;
-  /**
-   * Shows a short message that rises and fades. Everything but the text is optional. With `x`, the message appears at
-   * the side and has exactly the given width.
-   */
+  /** Shows a short message that rises and fades. `tip` in `core/tip.ts` does the same with named options. */
   showFlowTip(
     text: string,
     colour?: number,

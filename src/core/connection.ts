@@ -1,7 +1,8 @@
 import { askOnce } from '../host/askOnce.ts';
 import { callService, services } from '../host/services.ts';
-import { GameAudio, Global, Main } from '../singletons.ts';
+import { GameAudio, Global } from '../singletons.ts';
 import { now, readTime } from './now.ts';
+import { tip } from './tip.ts';
 
 /** Returns whether the connection is lost. The page around the game can set a global `lostConnect` itself. */
 export const isOffline = (): boolean =>
@@ -22,7 +23,7 @@ export function checkConnectResponse(onOk: () => void = () => {}, onFail: () => 
 /** Returns true if the connection is lost, and tells the player. Callers have to stop then. */
 export function checkConnect(noSound?: boolean, noTip?: boolean): boolean {
   if (!isOffline()) return false;
-  if (!noTip) Main.showFlowTip('网络状态异常，请检查网络', undefined, -50, 200, 1.5);
+  if (!noTip) tip('网络状态异常，请检查网络', { startY: -50, timeScale: 1.5 });
   if (!noSound) GameAudio?.playEff('btn');
   return true;
 }

@@ -35,7 +35,7 @@ export function checkYueka(): void {
     }
     useBagItemById('items', item, Number.MAX_SAFE_INTEGER);
     const { name } = itemConfig[item];
-    pageTip(`您的${name}已过期`, 2);
+    pageTip(`您的${name}已过期`, { timeScale: 2 });
     Net.errorReport('yuekaPassed', { name, start: yk.start[card], now: now() });
   }
 }

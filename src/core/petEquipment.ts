@@ -54,7 +54,7 @@ export function getEquipHuiShouMoney(pieces: PetEquip['n'] | readonly PetEquip[]
   if (!(sum > 0)) return;
   const gold = NumMath.multi(getStoreMoneyBaseNum(), 50 * sum);
   moneyChange(gold, true);
-  tip(`回收获得金币${NumMath.numToString(gold)}`, 1.5);
+  tip(`回收获得金币${NumMath.numToString(gold)}`, { timeScale: 1.5 });
 }
 
 export function refreshEquipBuff(): void {

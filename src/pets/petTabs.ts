@@ -101,7 +101,7 @@ export function attributesTab(_window: GameWindow, pet: PetAnimator): Node {
     stars.burst(lvUp.x, lvUp.y + 40, STARS);
     tip('升级成功');
     const message = UNLOCK_MESSAGES[petLevel()];
-    if (message) after(1, () => tip(message, 2));
+    if (message) after(1, () => tip(message, { timeScale: 2 }));
   };
   return node;
 }
@@ -140,7 +140,7 @@ export function transformationTab(window: GameWindow, pet: PetAnimator): Node {
     if (itemCount(ITEM.goldenPill) < 1) return Main.open('buyItem', ITEM.goldenPill);
     if (checkConnect()) return;
     window.busy = true;
-    const change = () => transformPet() && tip('恭喜你，点亮了宠物图鉴', 1.5);
+    const change = () => transformPet() && tip('恭喜你，点亮了宠物图鉴', { timeScale: 1.5 });
     pet.transform(change, () => {
       window.busy = false;
     });

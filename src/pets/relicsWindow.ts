@@ -1,7 +1,7 @@
 import { itemCount } from '../core/bag.ts';
 import { isOpen } from '../core/features.ts';
 import { getShenqiAttr } from '../core/growth.ts';
-import { tip } from '../core/tip.ts';
+import { pageTip, tip } from '../core/tip.ts';
 import { ITEM } from '../data/itemIds.ts';
 import { relics } from '../data/relics.ts';
 import { stopTweens, tween } from '../engine/tween.ts';
@@ -108,7 +108,7 @@ function tryUpgrade(relic: number, animation: RelicAnimation): boolean {
   upgradeRelic(relic);
   animation.playUpgrade();
   tip('升级成功！');
-  if (firstLocked && isUnlocked(firstLocked)) tip(`${relics[firstLocked - 1].name}已解锁`, 4);
+  if (firstLocked && isUnlocked(firstLocked)) tip(`${relics[firstLocked - 1].name}已解锁`, { timeScale: 4 });
   // Otherwise, holding the button would end with an error message.
   return !relicRefusal(relic);
 }
@@ -117,7 +117,7 @@ function tryUpgrade(relic: number, animation: RelicAnimation): boolean {
 function confirmReset(onReset: () => void): void {
   const refusal = resetRefusal();
   if (refusal) {
-    Main.showFlowTip(refusal, undefined, -100);
+    pageTip(refusal, { rise: 300 });
     return;
   }
   Main.open('yesOrNo', {
@@ -132,7 +132,7 @@ function confirmReset(onReset: () => void): void {
       }
       GameAudio?.playEff('buy');
       Main.open('getGiftItem', refund, {});
-      Main.showFlowTip('重置成功！', undefined, -100);
+      pageTip('重置成功！', { rise: 300 });
       onReset();
     },
   });

@@ -1,7 +1,7 @@
 import { checkConnect } from '../core/connection.ts';
 import { tip } from '../core/tip.ts';
 import { tween } from '../engine/tween.ts';
-import { Main, PlayerInfo } from '../singletons.ts';
+import { PlayerInfo } from '../singletons.ts';
 import { lookOf } from '../ui/gainLook.ts';
 import type { GameWindow } from '../ui/gameWindow.ts';
 import { ItemCell } from '../ui/itemCell.ts';
@@ -47,7 +47,7 @@ function endJourney(): GameWindow | undefined {
     return undefined;
   }
   // Show the message below the rewards that fly in.
-  Main.showFlowTip('宠物回归，带回以下物品', undefined, -540, 40);
+  tip('宠物回归，带回以下物品', { startY: -540, rise: 40 });
   return new RewardsWindow('宠物回归', cells, SIZE);
 }
 

@@ -3,6 +3,7 @@ import { cannonId } from '../core/cannonKinds.ts';
 import { randomCannonType, randomChestLevel } from '../core/cannonRules.ts';
 import { grant } from '../core/gains.ts';
 import { cannonsOnFullerTab } from '../core/pieces.ts';
+import { tip } from '../core/tip.ts';
 import { after } from '../engine/clock.ts';
 import { Label } from '../engine/label.ts';
 import type { Node } from '../engine/node.ts';
@@ -172,7 +173,7 @@ function animateClosedChest({ boxSp, boxTip }: ChestParts): void {
  */
 function showCrazyTip({ crazy, goods, isLarge, look }: Chest): void {
   if (crazy && (goods === 'stone' || !isLarge) && Guide?.lesson !== 'runes')
-    Main.showFlowTip(`${CRAZY_NAMES[crazy]}-额外获得${look.crazyItem}`, undefined, -300, 60);
+    tip(`${CRAZY_NAMES[crazy]}-额外获得${look.crazyItem}`, { startY: -300, rise: 60 });
 }
 
 /** Lets all drawn items fly out of the chest to their places, then shows the buttons. */

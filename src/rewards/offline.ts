@@ -11,8 +11,8 @@ import { chargeOffline, claimOffline, hourlyGold, offlineGold } from './offlineR
 function grantCharges(): void {
   const { charges, full } = chargeOffline();
   if (charges === 0) return;
-  tip(`获得离线打造次数：${charges}`, 2);
-  if (full) after(1.5, () => tip('打造次数已达到上限', 2));
+  tip(`获得离线打造次数：${charges}`, { timeScale: 2 });
+  if (full) after(1.5, () => tip('打造次数已达到上限', { timeScale: 2 }));
   bottom.setAddNum();
 }
 

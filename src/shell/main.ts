@@ -183,8 +183,8 @@ export class Main extends Component {
     this.#windows.newDay();
   }
 
-  showFlowTip(...tip: Parameters<MainApi['showFlowTip']>): void {
-    this.#toasts.show(...tip);
+  showFlowTip(...[text, colour, startY, rise, timeScale, width, x]: Parameters<MainApi['showFlowTip']>): void {
+    this.#toasts.show(text, { colour, startY, rise, timeScale, width, x });
   }
 
   turnPage(page: PageIndex): void {

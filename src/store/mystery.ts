@@ -61,7 +61,7 @@ class MysteryShop extends Component {
     const hasNewOffers = openShop();
     this.#show();
     if (isFirstVisit || hasNewOffers) this.#parts.offers.showOneByOne(!isFirstVisit);
-    if (hasNewOffers) pageTip('神秘商店道具已刷新', 3);
+    if (hasNewOffers) pageTip('神秘商店道具已刷新', { timeScale: 3 });
   }
 
   protected override update(): void {
@@ -108,7 +108,7 @@ class MysteryShop extends Component {
     this.#show();
     this.#parts.offers.showOneByOne(true);
     this.#parts.refreshBtn.ignoreTapsFor(0.6);
-    pageTip(`道具已刷新，下次需${refreshPrice()}钻石（0点重置）`, 3, 600);
+    pageTip(`道具已刷新，下次需${refreshPrice()}钻石（0点重置）`, { timeScale: 3, width: 600 });
   }
 }
 

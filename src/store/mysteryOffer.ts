@@ -23,12 +23,12 @@ export function pay(cost: Cost): boolean {
 
 function showBought(offer: SoldOffer, from: Point): void {
   if (offer.id === 'pet') {
-    pageTip('购买成功，请前往宠物装备库查看', 3, 600);
+    pageTip('购买成功，请前往宠物装备库查看', { timeScale: 3, width: 600 });
     return;
   }
   const { id, num } = offer;
   game.getGiftAct([{ kind: 'item', id, num }], { from, shown: true, noMessage: true });
-  pageTip(`道具已放入背包，当前数量${itemCount(id)}`, undefined, 550);
+  pageTip(`道具已放入背包，当前数量${itemCount(id)}`, { width: 550 });
 }
 
 function buy(offer: MysteryOffer, button: BuyButton): void {

@@ -1,4 +1,4 @@
-import type { MainApi } from '../contracts/shell.ts';
+import type { TipOptions } from '../core/tip.ts';
 import { tickCount } from '../engine/clock.ts';
 import { Component, eachTick } from '../engine/component.ts';
 import { Label } from '../engine/label.ts';
@@ -99,7 +99,7 @@ export class Toasts {
     eachTick(this.#layer, () => this.#arrange());
   }
 
-  show(...[text, colour, startY, rise, timeScale, width, x]: Parameters<MainApi['showFlowTip']>): void {
+  show(text: string, { colour, startY, rise, timeScale, width, x }: TipOptions = {}): void {
     // Repeated taps trigger the same message again.
     if (this.#shown.some((shown) => shown.text === text)) return;
     const toast = this.#pool.get(this.#layer);

@@ -14,7 +14,7 @@ it('shows each message once, above newer ones and away from announcements', () =
   Object.assign(banner, { y: 200, height: 132, active: false });
 
   const texts = ['合成室已满', '金币不足', '敬请期待', '道具已放入背包'];
-  for (const text of [...texts, ...texts]) tips.show(text, undefined, -200, 200, 2);
+  for (const text of [...texts, ...texts]) tips.show(text, { startY: -200, rise: 200, timeScale: 2 });
   const ticks = (count: number) => {
     for (let i = 0; i < count; i++) stage.tick();
   };
@@ -42,8 +42,8 @@ it('a message never crosses an announcement, and a message beside an element kee
   const tips = new Toasts(page);
   const words = page.add(new Announcement());
   Object.assign(words, { y: -20, height: 200 });
-  tips.show('时间减半成功！', undefined, -200, 200);
-  tips.show('银币不足！', undefined, 30, 24, 1, 220, 240);
+  tips.show('时间减半成功！', { startY: -200, rise: 200 });
+  tips.show('银币不足！', { startY: 30, rise: 24, width: 220, x: 240 });
   const [tip, aside] = page.find('tips')!.children.map((toast) => toast.find('bg')!);
   for (let tick = 0; tick < 60; tick++) {
     stage.tick();

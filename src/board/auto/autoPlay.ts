@@ -64,6 +64,6 @@ export class AutoPlay extends Component {
     if (runs[mode].on) return;
     // The player may have reached the VIP level for the mode in the meantime.
     if (hasVipFeature(VIP_NAMES[mode])) startAuto(mode);
-    else if (Global.payGame && mode === 'autoCompose') tip('自动合成和打造体验时间已到期', 3);
+    else if (Global.payGame && mode === 'autoCompose') tip('自动合成和打造体验时间已到期', { timeScale: 3 });
   }
 }

@@ -17,7 +17,7 @@ export class Runs extends Component {
     doubleDamage: new TimedRun({ saved: 'doubleDamageTime', ended: () => tip('双倍伤害已到期') }),
     doubleSpeed: new TimedRun({
       ended() {
-        if (!startVipSpeed()) tip(Global.payGame ? '双倍速度已到期' : '双倍速度体验时间已到期', 3);
+        if (!startVipSpeed()) tip(Global.payGame ? '双倍速度已到期' : '双倍速度体验时间已到期', { timeScale: 3 });
       },
     }),
     addTimeReduce: new TimedRun({ saved: 'addTimeReduceTime' }),

@@ -52,7 +52,7 @@ export class Ufo extends Component {
       if (this.#time % TICKS_PER_SECOND === 0) this.#showTime();
       this.#time++;
       const warns = todyUfo > 0 && this.#time === due - WARNING_TIME * TICKS_PER_SECOND;
-      if (warns && !pauseOf('ufoCountdown')) tip('注意，UFO将在5秒后到达', 2);
+      if (warns && !pauseOf('ufoCountdown')) tip('注意，UFO将在5秒后到达', { timeScale: 2 });
     }
   }
 
@@ -117,7 +117,7 @@ export class Ufo extends Component {
     const gain = this.#countCatch();
     grant([gain]);
     game.getGiftAct([gain], { from: { x: 0, y: -100 } });
-    tip(`月卡自动抓飞碟，获得${nameInSentence(gain)}${lookOf(gain).count}`, 2);
+    tip(`月卡自动抓飞碟，获得${nameInSentence(gain)}${lookOf(gain).count}`, { timeScale: 2 });
   }
 
   /** Counts a caught UFO and returns its reward. */
@@ -127,7 +127,7 @@ export class Ufo extends Component {
     addQuestNum('ufo');
     PlayerInfo.saveUserData('userData');
     this.#showTime();
-    if (userData.todyUfo <= 0) after(2, () => tip('今天的UFO已经抓完了', 1.5));
+    if (userData.todyUfo <= 0) after(2, () => tip('今天的UFO已经抓完了', { timeScale: 1.5 }));
     return ufoGain();
   }
 }

@@ -20,7 +20,7 @@ import { arrangeEventPage, decorateSpareSpace, eventPageLayout, offsetOfTab } fr
 
 const ROW_STEP = REWARD_ROW.page.height + REWARD_ROW.gap;
 
-const showEventOver = (): void => pageTip('该活动已结束', 2);
+const showEventOver = (): void => pageTip('该活动已结束', { timeScale: 2 });
 
 /** Returns the mealtimes of the meal event, or the period in which an event counts the player's progress. */
 function periodText({ kind, config, start, end, claimableFrom = end }: PageEvent): string {

@@ -2,9 +2,9 @@ import { random } from '../../core/chance.ts';
 import { checkConnect } from '../../core/connection.ts';
 import { NumMath } from '../../core/numMath.ts';
 import { paidToday } from '../../core/purchases.ts';
-import { pageTip } from '../../core/tip.ts';
+import { pageTip, tip } from '../../core/tip.ts';
 import { after } from '../../engine/clock.ts';
-import { game, Main, PlayerInfo } from '../../singletons.ts';
+import { game, PlayerInfo } from '../../singletons.ts';
 import type { Counter } from '../../ui/counter.ts';
 import { FullScreenWindow } from '../../ui/fullScreenWindow.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
@@ -139,7 +139,7 @@ class CardGame {
     const from = card.toWorld();
     after(REVEAL_DELAY, () => {
       game.getGiftAct([gain], { from, noMessage: true });
-      Main.showFlowTip(`恭喜获得${payout}${name}，净赚${gain.num}`, undefined, 150, 50, 3, 550);
+      tip(`恭喜获得${payout}${name}，净赚${gain.num}`, { startY: 150, rise: 50, timeScale: 3, width: 550 });
     });
   }
 
@@ -193,7 +193,7 @@ function closeWithEvent(window: GameWindow): void {
   window.newDay = () => {
     // If the event has ended, the message about that is enough.
     if (!doubleEvent()) return;
-    pageTip('新的一天，翻倍暴击活动已重置', 1.5);
+    pageTip('新的一天，翻倍暴击活动已重置', { timeScale: 1.5 });
     window.close();
   };
 }

@@ -14,7 +14,7 @@ import { canDraw, draw, isFree, tarotCards } from './tarotDraws.ts';
 
 type Parts = ReturnType<typeof tarotPageLayout>['parts'];
 
-const showLevelUp = () => tip('对战等级已提升！', 3);
+const showLevelUp = () => tip('对战等级已提升！', { timeScale: 3 });
 function showRefusal(): void {
   GameAudio?.playEff('refused');
   tip('积分不足');

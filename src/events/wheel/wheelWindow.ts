@@ -95,7 +95,7 @@ export function zhuanpan(): GameWindow {
   const showRefusal = (text: string) => {
     setSpinning(false);
     GameAudio?.playEff('refused');
-    tip(text, 1.5);
+    tip(text, { timeScale: 1.5 });
   };
   const buy = (times: Times) => {
     if (checkConnect()) return;

@@ -70,7 +70,7 @@ export function forgeBatch(): GameWindow | undefined {
     }
     GameAudio?.playEff('coin');
     composeBoxs.redraw();
-    tip(`回收成功，获得${fragments}碎片!${crystals ? '炮台的装备已返还' : ''}`, 2);
+    tip(`回收成功，获得${fragments}碎片!${crystals ? '炮台的装备已返还' : ''}`, { timeScale: 2 });
     updateBatch();
   };
   okBtn.tapped = () =>

@@ -86,7 +86,7 @@ class BanScreen {
       cancelled: (reason, opponentLeft) => {
         // The battle screen is already opening and handles this as well.
         if (this.#battleStarted) return;
-        tip(reason, 2);
+        tip(reason, { timeScale: 2 });
         this.window.close(opponentLeft ? searchAgain : undefined);
       },
     };

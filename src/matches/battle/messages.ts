@@ -1,3 +1,4 @@
+import { tip } from '../../core/tip.ts';
 import type { Node } from '../../engine/node.ts';
 import { Main } from '../../singletons.ts';
 import { TechButton } from './techButton.ts';
@@ -5,11 +6,10 @@ import { TechButton } from './techButton.ts';
 /**
  * Messages appear over the opponent's field. There they cover neither the opponent's numbers nor the player's own half.
  */
-const MESSAGES = { x: -200, y: 360, width: 326 };
+const PLACE = { x: -200, startY: 300, rise: 60, width: 326 };
 
 /** Shows a message during a match. */
-export const showMessage = (text: string, timeScale?: number): void =>
-  Main.showFlowTip(text, undefined, MESSAGES.y - 60, 60, timeScale, MESSAGES.width, MESSAGES.x);
+export const showMessage = (text: string, timeScale?: number): void => tip(text, { ...PLACE, timeScale });
 
 const ABOVE = { width: 360, away: 52 };
 const BESIDE = { width: 220, away: 10 };
@@ -21,7 +21,7 @@ const EDGE = 8;
 export function showMessageAt(button: Node, text: string, timeScale?: number): void {
   const { x, y } = Main.node.fromWorld(button.toWorld());
   const show = (left: number, middle: number, width: number) =>
-    Main.showFlowTip(text, undefined, middle - RISE, RISE, timeScale, width, left);
+    tip(text, { x: left, startY: middle - RISE, rise: RISE, width, timeScale });
   if (button instanceof TechButton) {
     show(x - (button.width + BESIDE.width) / 2 - BESIDE.away, y, BESIDE.width);
     return;

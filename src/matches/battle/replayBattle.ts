@@ -71,7 +71,7 @@ export function replayBattle(record: MatchRecord): GameWindow | undefined {
       ended = true;
       parts.recordSpeed.text = '录像结束';
       if (record.gone) {
-        tip(record.gone === me ? '我方认输' : '对方认输', 2);
+        tip(record.gone === me ? '我方认输' : '对方认输', { timeScale: 2 });
         scene.showDefeat(record.gone);
       }
     }

@@ -81,7 +81,7 @@ export class Lobby extends FullScreenWindow {
     };
     const buttons: readonly (readonly [Node, () => void])[] = [
       [closeBtn, () => this.close()],
-      [cards, () => Main.showFlowTip('保星卡可在对战失败的时候保住段位', undefined, -50, 200, 1, 600)],
+      [cards, () => tip('保星卡可在对战失败的时候保住段位', { startY: -50, width: 600 })],
       [season, () => Main.open('matchRules', 'season')],
       [mapBtn, () => Main.open('editeMap')],
       [skillBtn, () => Main.open('editSkill', 'skill')],

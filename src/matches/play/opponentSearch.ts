@@ -34,7 +34,7 @@ let refusal: string | undefined;
 
 function blockSearches(text: string): void {
   refusal = text;
-  tip(text, 2);
+  tip(text, { timeScale: 2 });
   after(BLOCKED_FOR, () => {
     refusal = undefined;
   });
@@ -185,7 +185,7 @@ export class OpponentSearch {
     if (this.#isOver) return;
     this.#end();
     this.#connection?.close();
-    tip(text, 2);
+    tip(text, { timeScale: 2 });
     this.#events.failed(opponentLeft);
   }
 
@@ -228,6 +228,6 @@ export class OpponentSearch {
 /** Starts a search for an opponent. Returns undefined while searches are blocked. */
 export function searchOpponent(events: SearchEvents): OpponentSearch | undefined {
   if (!refusal) return new OpponentSearch(events);
-  tip(refusal, 2);
+  tip(refusal, { timeScale: 2 });
   return undefined;
 }

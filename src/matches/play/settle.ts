@@ -76,7 +76,7 @@ function settleUnfinished(result?: MissedResult): string | undefined {
 /** Settles a match that the player left, and tells them about it. `result` is known if the server has answered. */
 export function settleLastMatch(result?: MissedResult): void {
   const text = settleUnfinished(result);
-  if (text) tip(text, 2);
+  if (text) tip(text, { timeScale: 2 });
 }
 
 /** Saves the record and counts the result of a match. Call it once, as soon as the match is decided. */

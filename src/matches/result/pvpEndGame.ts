@@ -1,12 +1,12 @@
 import { itemCount } from '../../core/bag.ts';
 import { checkConnect } from '../../core/connection.ts';
 import { ranks } from '../../core/matchRanks.ts';
-import { pageTip } from '../../core/tip.ts';
+import { pageTip, tip } from '../../core/tip.ts';
 import { ITEM } from '../../data/itemIds.ts';
 import { TICKS_PER_SECOND, tickCount } from '../../engine/clock.ts';
 import type { Node } from '../../engine/node.ts';
 import { tween } from '../../engine/tween.ts';
-import { GameAudio, Main } from '../../singletons.ts';
+import { GameAudio } from '../../singletons.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
 import { MergeLights } from '../../ui/mergeLights.ts';
 import { onTap } from '../../ui/tap.ts';
@@ -35,8 +35,7 @@ const LEVEL_DELAY = 1.6;
 const CARD = { from: -550, x: -245, after: BUTTONS_DISABLED };
 
 /** Shows a message above the rank, without covering it. */
-const showMessageAbove = (text: string, timeScale?: number): void =>
-  Main.showFlowTip(text, undefined, 480, 60, timeScale);
+const showMessageAbove = (text: string, timeScale?: number): void => tip(text, { startY: 480, rise: 60, timeScale });
 
 function showSide(parts: ResultParts, name: 'me' | 'other', { hp, monsterCount, stock, silver }: Side): void {
   parts[`${name}Life`].show(hp);

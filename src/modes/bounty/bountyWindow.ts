@@ -186,7 +186,7 @@ export function xuanshang(): GameWindow | undefined {
     () => pages.update(),
   );
   eachTick(pages.goals, () => {
-    if (endMonth()) tip('月度成就已刷新', 3);
+    if (endMonth()) tip('月度成就已刷新', { timeScale: 3 });
   });
   parts.claimAll.tapped = () => claimAll(window);
   parts.acceptAll.tapped = () => acceptAll(pages.board);
@@ -195,7 +195,7 @@ export function xuanshang(): GameWindow | undefined {
   parts.help.tapped = () => Main.open('bountyHelp');
   onTap(parts.close, () => window.close());
   window.newDay = () => {
-    tip('新的一天，悬赏任务已刷新！', 1.5);
+    tip('新的一天，悬赏任务已刷新！', { timeScale: 1.5 });
     window.close();
   };
   return window;

@@ -117,7 +117,7 @@ function showPrices({ one, ten, oneCost, tenCost, oneDraw, tenDraw, leftLb }: Lu
 /** Grants the free tickets on the first visit of the day. The pay edition has none. */
 function grantDailyTickets(): void {
   const tickets = Global.payGame ? 0 : claimDailyTickets();
-  if (tickets > 0) tip(`今日获得${tickets}张抽奖券`, 2);
+  if (tickets > 0) tip(`今日获得${tickets}张抽奖券`, { timeScale: 2 });
 }
 
 const housePicture = (tab: LuckyTab): string => `mode/house-${LUCKY_TABS[tab].house}`;

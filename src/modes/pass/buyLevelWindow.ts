@@ -1,12 +1,13 @@
+import { tip } from '../../core/tip.ts';
 import { stopTweens, tween } from '../../engine/tween.ts';
-import { GameAudio, Main } from '../../singletons.ts';
+import { GameAudio } from '../../singletons.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
 import { watchRecords } from '../../ui/watchRecords.ts';
 import { buyLevel, isMaxLevel, levelsLeft, passLevel } from './levels.ts';
 import { raiseLayout } from './passPageLayouts.ts';
 
 /** Shows a message above the popup, so that it doesn't cover the buttons. */
-export const showMessage = (text: string, slow?: number): void => Main.showFlowTip(text, undefined, 350, 100, slow);
+export const showMessage = (text: string, timeScale?: number): void => tip(text, { startY: 350, rise: 100, timeScale });
 
 /** Opens the popup that sells a level for diamonds or leads to the quests. */
 export function passRaise(toQuests: () => void): GameWindow | undefined {

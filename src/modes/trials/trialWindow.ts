@@ -166,7 +166,7 @@ export function sltWindow(trial: TrialName, finished?: TrialResult): GameWindow 
     const { short } = TRIALS[trial];
     if (!isDemon) return tip(short);
     // Invitations can be bought: show the message above the purchase popup.
-    Main.showFlowTip(short, undefined, 370, 60);
+    tip(short, { startY: 370, rise: 60 });
     Main.open('buyItem', TRIALS.mowang.key);
   };
 

@@ -7,6 +7,7 @@ import { type Gain, grant } from '../../core/gains.ts';
 import { addQuestNum } from '../../core/quests.ts';
 import type { BigNum, TrialRecord } from '../../core/records.ts';
 import { fill, isRecord } from '../../core/shape.ts';
+import { tip } from '../../core/tip.ts';
 import { pvpXZ2 } from '../../core/values.ts';
 import { hasVipFeature, vipLevelFor } from '../../core/vip.ts';
 import { vipDemonTries, vipTowerTries } from '../../data/vip.ts';
@@ -103,7 +104,7 @@ const speedLockedText = (): string =>
 export function cycleSpeed(): boolean {
   const max = maxSpeedBonus();
   if (max === 0) {
-    Main.showFlowTip(speedLockedText(), undefined, -200, 200, undefined, 600);
+    tip(speedLockedText(), { width: 600 });
     return false;
   }
   PlayerInfo.userData.slt!.spe = encodeNum((speedBonus() + 1) % (max + 1));

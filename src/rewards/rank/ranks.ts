@@ -8,7 +8,7 @@ import { BEST_IN_MATCHES, BEST_OF_AREA, NEIGHBOURS, NEIGHBOURS_FROM } from '../.
 import { after } from '../../engine/clock.ts';
 import { askOnce, isCount } from '../../host/askOnce.ts';
 import { type RankPlace, services } from '../../host/services.ts';
-import { Global, Main, PlayerInfo } from '../../singletons.ts';
+import { Global, PlayerInfo } from '../../singletons.ts';
 import { isName } from '../invitations.ts';
 import { rankRecord } from './rankRecord.ts';
 
@@ -56,7 +56,7 @@ function saveArea(area: unknown, areaName: unknown): void {
   userData.areaName = name;
   if (isNew) {
     userData.area = area;
-    tip(`账号已合并到${isName(areaName) ? areaName : `${area + 1}区`}`, 3);
+    tip(`账号已合并到${isName(areaName) ? areaName : `${area + 1}区`}`, { timeScale: 3 });
   }
   PlayerInfo.saveUserData('userData');
 }
@@ -75,7 +75,7 @@ export function updateMyInfo(showTip: boolean): void {
       // Without a valid number, count everybody who has cleared at least one stage.
       const players = isCount(reply?.players, place) ? reply.players : Math.max(place, placeOf(1));
       const passed = percent(1 - place / players, 1, Math.floor);
-      Main.showFlowTip(`通过第${stage}关，排名${place}，超过了${passed}的玩家`, undefined, 50, 200, 3, 680);
+      tip(`通过第${stage}关，排名${place}，超过了${passed}的玩家`, { startY: 50, timeScale: 3, width: 680 });
     },
   );
   after(SERVICE_TIMEOUT, stopWaiting);

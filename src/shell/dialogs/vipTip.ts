@@ -17,11 +17,11 @@ function tryOut(feature: VipOffer): void {
   if (feature === 'doubleSpeed') {
     if (stage !== FEATURES.doubleSpeed.from || hasVipFeature('doubleSpeed')) return;
     runs.doubleSpeed.add(TRIAL_TIME);
-    tip('双倍速度已开启，免费体验5分钟', 3);
+    tip('双倍速度已开启，免费体验5分钟', { timeScale: 3 });
   } else if (stage === FEATURES.automatic.from) {
     if (!hasVipFeature('compose')) runs.autoCompose.add(TRIAL_TIME);
     if (!hasVipFeature('add')) runs.autoAdd.add(TRIAL_TIME);
-    tip('自动合成、打造已开启，免费体验5分钟', 3);
+    tip('自动合成、打造已开启，免费体验5分钟', { timeScale: 3 });
   }
 }
 

@@ -20,7 +20,7 @@ function change(name: (typeof SWITCHES)[number], on: boolean): void {
     PlayerInfo.gameSet[name] = on;
     PlayerInfo.saveUserData('gameSet');
   }
-  if (name === 'b_damageHide' && on) tip('过滤低于怪物血量万分之一的伤害', 2);
+  if (name === 'b_damageHide' && on) tip('过滤低于怪物血量万分之一的伤害', { timeScale: 2 });
 }
 
 export const setNode: WindowKind = {

@@ -99,7 +99,7 @@ export function grantOrder(order: OrderRecord): void {
       named: true,
       note: (name === 'passCard' && cardForLater()) || note,
       closed() {
-        for (const text of messages) if (text) tip(text, 2);
+        for (const text of messages) if (text) tip(text, { timeScale: 2 });
       },
     });
   }
