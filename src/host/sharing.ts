@@ -12,9 +12,9 @@ export interface ShareMessage {
 
 /**
  * `copied`: the text is in the clipboard, and the game must tell the player.
- * `untold`: the host doesn't report the result. The game only notices when the player returns.
+ * `unknown`: the host doesn't report the result. The game only notices when the player returns.
  */
-export type ShareResult = 'sent' | 'copied' | 'untold' | 'failed';
+export type ShareResult = 'sent' | 'copied' | 'unknown' | 'failed';
 
 export interface VideoMessage {
   title: string;
@@ -125,7 +125,7 @@ export function bridgeSharing(name: HostName, bridge: Bridge): Sharing {
       const message = { title, imageUrl: picture, query };
       if (name === 'wx') {
         bridge.shareAppMessage({ ...message, query: withBranch(query) });
-        done('untold');
+        done('unknown');
         return;
       }
       const fail = () => done('failed');

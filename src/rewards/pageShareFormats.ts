@@ -25,7 +25,7 @@ function invitationLink(): string {
 const FORMATS: Record<PageShare, MessageFormat> = {
   wxPay: {
     message: ({ title, picture, query }) => ({ title, imageUrl: address(picture), query }),
-    result: 'untold',
+    result: 'unknown',
   },
   4399: { message: () => ({}), result: 'sent' },
   yinfan: {
@@ -34,7 +34,7 @@ const FORMATS: Record<PageShare, MessageFormat> = {
       shareId: query.replace('inviter=', ''),
       thumbnail: address(picture),
     }),
-    result: 'untold',
+    result: 'unknown',
     failure: '分享失败，请尝试重启',
   },
   lx: {
@@ -62,8 +62,8 @@ export function pageShare(): Pick<Sharing, 'share' | 'failure'> | undefined {
     share(shared, done) {
       let reported: ShareResult | undefined;
       const report = (outcome: ShareResult) => {
-        // Only `untold` can still change.
-        if (reported && reported !== 'untold') return;
+        // Only `unknown` can still change.
+        if (reported && reported !== 'unknown') return;
         reported = outcome;
         done(outcome);
       };

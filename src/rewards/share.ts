@@ -19,7 +19,7 @@ const MAX_RECORDING = 60;
 /** Interval for asking the service about invited friends, in seconds. */
 const FRIENDS_INTERVAL = 180;
 
-/** Message for each result of sharing. `untold` has none. */
+/** Message for each result of sharing. `unknown` has none. */
 const RESULT_TEXTS: Partial<Record<ShareResult, string>> = {
   sent: '分享成功',
   copied: '链接已复制，快发给好友吧！',
@@ -60,7 +60,7 @@ export class Share implements ShareApi {
     // A player who returns sooner has only looked at the list of friends.
     const onReturn = () => answer(now() - since >= shareTime ? 'sent' : 'failed');
     const answer = (result: ShareResult) => {
-      if (result === 'untold') {
+      if (result === 'unknown') {
         this.shareCallBack = onReturn;
         return;
       }

@@ -126,12 +126,12 @@ export function fillRow(row: ExchangeRow, offer: ExchangeOffer): void {
   const lockedText = offerLockedReason(offer);
   if ('choice' in gives) {
     row.show(title, gives.choice.map(fragmentLook), '任选1个碎片');
-    row.button.showPrice(lockedText ? 'taken' : 'choice', lockedText ?? '前往挑选');
+    row.button.showPrice(lockedText ? 'unavailable' : 'choice', lockedText ?? '前往挑选');
     row.button.tapped = () => (lockedText ? tip(lockedText) : Main.open('fragmentChoice', offer, gives.choice));
     row.goodsTapped = (index) => Main.open('itemDetailsNode', gives.choice[index]);
     return;
   }
-  if (lockedText) row.button.showPrice('taken', lockedText);
+  if (lockedText) row.button.showPrice('unavailable', lockedText);
   else row.button.showPrice('point', String(cost), !canPay(costOf(offer)));
   row.button.tapped = () => exchange(offer);
   if ('stars' in gives) {

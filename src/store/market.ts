@@ -111,7 +111,7 @@ function sellForVideo(card: OfferCard, { place, title, picture, left, limit, cla
       card.show({ title, picture, note: `今日剩余次数${count}` });
       if (left() > 0) card.button.sellForVideo(() => left() > 0 && claim(), { place, text: '免费领取' });
       else {
-        card.button.showPrice('taken', '明日再来');
+        card.button.showPrice('unavailable', '明日再来');
         card.button.tapped = () => tip('今日次数已用完');
       }
     },

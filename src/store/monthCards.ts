@@ -48,7 +48,9 @@ export function monthCardOffer(card: 0 | 1): MonthCardOffer {
     const note = `30天，每天领${diamonds}钻石`;
     return { ...look, note, way: 'money', price: `${yuan}元`, tapped: () => Store?.order('monthCard', yuan) };
   }
-  const [way, price] = look.hasRedDot ? (['free', `领取${diamonds}钻石`] as const) : (['taken', '已领取'] as const);
+  const [way, price] = look.hasRedDot
+    ? (['free', `领取${diamonds}钻石`] as const)
+    : (['unavailable', '已领取'] as const);
   return { ...look, note: timeLeft(card), way, price, tapped: () => claim(card) };
 }
 

@@ -54,7 +54,7 @@ export function priceState(): string {
 export function sellOffer(offer: MysteryOffer, button: BuyButton): void {
   const { price } = describeOffer(offer);
   const reason = offerLockedReason(offer);
-  if (reason) button.showPrice('taken', reason);
+  if (reason) button.showPrice('unavailable', reason);
   else if (price.kind === 'yuan') button.showPrice('money', `${price.num}元`);
   else button.showPrice(price.kind === 'item' ? 'point' : 'diamond', String(price.num), !canPay(price));
   button.tapped = () => buy(offer, button);

@@ -10,6 +10,6 @@ export function sellForMoney(button: BuyButton, goods: Goods, yuan: number, pric
   watchRecords(
     button,
     () => orderLockedReason(goods, yuan) ?? price,
-    (text) => button.showPrice(text === price ? 'money' : 'taken', text),
+    (text) => button.showPrice(text === price ? 'money' : 'unavailable', text),
   );
 }

@@ -31,13 +31,13 @@ export function missingVip(kind: SkinKind, skin: number): number {
  * Puts on a skin, and buys it first if necessary. `short` means that the player can't pay, `reserved` that their VIP
  * level is too low.
  */
-export function wearSkin(kind: SkinKind, skin: number): 'bought' | 'changed' | 'worn' | 'short' | 'reserved' {
+export function wearSkin(kind: SkinKind, skin: number): 'bought' | 'changed' | 'worn' | 'unaffordable' | 'reserved' {
   const record = PlayerInfo.userData.pf[kind];
   const owned = ownsSkin(kind, skin);
   if (owned && record.use === skin) return 'worn';
   if (missingVip(kind, skin)) return 'reserved';
   if (!owned) {
-    if (!spend(skinPrice(kind, skin))) return 'short';
+    if (!spend(skinPrice(kind, skin))) return 'unaffordable';
     record.have.push(skin);
   }
   record.use = skin;

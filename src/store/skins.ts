@@ -73,7 +73,7 @@ function buyOrWear(kind: SkinKind, skin: number, tile: SkinTile): void {
     bought: '购买成功',
     changed: '切换成功',
     worn: '当前正在使用，无需切换',
-    short: skinPrice(kind, skin).kind === 'item' ? TOO_FEW_POINTS : NOT_ENOUGH.diamond,
+    unaffordable: skinPrice(kind, skin).kind === 'item' ? TOO_FEW_POINTS : NOT_ENOUGH.diamond,
     reserved: `该皮肤限定VIP${missingVip(kind, skin)}`,
   };
   pageTip(messages[result]);

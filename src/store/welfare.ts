@@ -78,7 +78,7 @@ function showDraw(card: OfferCard, draws: Draws): void {
   card.show({ title, picture: '', note: isLimited ? `今日剩余次数${drawsLeft(draws)}/${dailyLimit}` : freeNote });
   card.showTag(cannonsIn(draws) > draws ? `x${cannonsIn(draws)}` : '', 'first');
   card.button.point = price === 'free';
-  if (drawsLeft(draws) <= 0) card.button.showPrice('taken', '今日已抽完');
+  if (drawsLeft(draws) <= 0) card.button.showPrice('unavailable', '今日已抽完');
   else if (price === 'free' || price === 'video') card.button.showPrice(price, '免费');
   else card.button.showPrice(price.kind === 'item' ? 'ticket' : 'diamond', String(price.num), !canPay(price));
 }
@@ -116,7 +116,7 @@ function showPassCard(card: OfferCard): void {
   });
   if (payGame) return;
   if (canClaimPassCard()) card.button.showPrice('free', '领取');
-  else card.button.showPrice('taken', lockedText('battlePass') ?? `观看视频次数${VIDEOS_PER_CARD}次`);
+  else card.button.showPrice('unavailable', lockedText('battlePass') ?? `观看视频次数${VIDEOS_PER_CARD}次`);
   card.button.point = canClaimPassCard();
 }
 

@@ -59,7 +59,7 @@ it.each<[string, HostName, number, Partial<Bridge> & { top?: number; platform?: 
 it.each<[HostName, (message: { success?(): void; fail?(): void }) => void, string]>([
   ['qq', (message) => message.success?.(), 'sent'],
   ['swan', (message) => message.fail?.(), 'failed'],
-  ['wx', () => {}, 'untold'],
+  ['wx', () => {}, 'unknown'],
 ])('reports the result of a share through %s as the host does', (name, shareAppMessage, result) => {
   const done = vi.fn();
   bridgeSharing(name, { getSystemInfoSync, shareAppMessage }).share(

@@ -64,7 +64,7 @@ it.each([
   [2.6, true],
 ])('if the host reports no result, a share counts when the player was away for %d s: %s', (away, counts) => {
   const { PlayerInfo, Share, host, seconds } = begin();
-  host.sharing.share = (_message, done) => done('untold');
+  host.sharing.share = (_message, done) => done('unknown');
   const done = vi.fn();
   Share.share(done);
   seconds(away);
@@ -80,7 +80,7 @@ it.each([
   ['0', '分享失败'],
 ])('on channel %s a player who returns at once sees %s, but sharing a visit always succeeds', (channel, told) => {
   const { Share, host, tips } = begin({}, channel);
-  host.sharing.share = (_message, done) => done('untold');
+  host.sharing.share = (_message, done) => done('unknown');
   Share.share();
   host.show();
   Share.share(undefined, { shareTime: 0 });

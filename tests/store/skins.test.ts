@@ -47,7 +47,7 @@ it('a skin is paid and put on in one save, and is kept after a restart', () => {
   const game = begin({ diamonds: 2600 });
   const { storage, PlayerInfo } = game;
   expect(wearSkin('fk', 2)).toBe('bought');
-  expect(wearSkin('fk', 1)).toBe('short');
+  expect(wearSkin('fk', 1)).toBe('unaffordable');
   expect(wearSkin('fk', 2)).toBe('worn');
   game.frames(1);
   expect(PlayerInfo.userData.pf.fk).toEqual({ use: 2, have: [0, 2] });
@@ -64,13 +64,13 @@ it('replaces invalid skins of a damaged save', () => {
   game.seconds(2);
   expect(picturesIn(game.stage.root)).toEqual(expect.arrayContaining(['page/sky', 'floor/2']));
   expect(wearSkin('fk', 0)).toBe('changed');
-  expect(wearSkin('bg', 1)).toBe('short');
+  expect(wearSkin('bg', 1)).toBe('unaffordable');
 });
 
 it('charges points for skins that cost points', () => {
   const { PlayerInfo } = begin({ payGame: true });
   expect(wearSkin('bg', 4)).toBe('bought');
-  expect(wearSkin('bg', 3)).toBe('short');
+  expect(wearSkin('bg', 3)).toBe('unaffordable');
   expect(decodeNum(PlayerInfo.userData.bag.items[0].num)).toBe(42);
   expect(decodeNum(PlayerInfo.userData.diamond)).toBe(10000);
 });

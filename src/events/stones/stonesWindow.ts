@@ -73,7 +73,7 @@ const OFFER_YUAN = 648;
 function offerPage(height: number) {
   const page = offerPageLayout(height);
   const lockedReason = stonesLockedReason();
-  if (lockedReason) page.parts.buyBtn.showPrice('taken', lockedReason);
+  if (lockedReason) page.parts.buyBtn.showPrice('unavailable', lockedReason);
   page.parts.buyBtn.tapped = () => Store?.order('stones', OFFER_YUAN);
   onTap(page.parts.zzsBtn, () => Main.open('itemDetailsNode', ITEM.exclusiveStone));
   return page;
