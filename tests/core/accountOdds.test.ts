@@ -38,7 +38,7 @@ const LATE = { ...USUAL, god: 32, demon: 34, token: false, odds: ['0%', '0%', '0
 const RARE = { pet: 3, set: undefined };
 const [AGE, STAGE, PAY] = ['再过19天23小时59分', '通过7000关', '累计充值1000元'];
 
-test.each<[who: string, Partial<Settings>, Partial<UserData>, draws: object]>([
+test.each<[account: string, Partial<Settings>, Partial<UserData>, draws: object]>([
   ['every account of the default build', DEFAULT, {}, USUAL],
   ['every account on a usual channel', { ...HARD, channel: '1' }, {}, USUAL],
   ['a new account', HARD, {}, { ...LATE, ...RARE, after: [`${AGE}，或${STAGE}，或${PAY}后`] }],
@@ -82,7 +82,7 @@ it('new accounts on such a channel wait longer for their first token, and the od
     [228, 229].map((bestStage) => begin(settings, { bestStage, regDate: 1 }).PlayerInfo.userData.xinwuBase),
   );
   expect(locks).toEqual([100, undefined, 500, undefined]);
-  const told = [{ xinwuBase: 60 }, {}].map((record) => {
+  const texts = [{ xinwuBase: 60 }, {}].map((record) => {
     const { Main, game, seconds } = begin(HARD, record);
     Main.open('zhanbuOdds', 'chengPao');
     seconds(1);
@@ -90,5 +90,5 @@ it('new accounts on such a channel wait longer for their first token, and the od
       .join('')
       .match(/一次最多1个。(.*?)抽到信物后/)![1];
   });
-  expect(told).toEqual(['接下来的60抽，以及', '']);
+  expect(texts).toEqual(['接下来的60抽，以及', '']);
 });

@@ -40,7 +40,7 @@ beforeEach(() => {
   resetClock();
   saved = [];
   modules = createModules();
-  for (const [name, it] of Object.entries(modules)) publish(name as 'Main', it as never);
+  for (const [name, module] of Object.entries(modules)) publish(name as 'Main', module as never);
   audio = silentAudio();
   host = headlessHost();
   useAudio(audio);
@@ -64,11 +64,11 @@ describe('effects', () => {
     ['on a trial map', { bottom: { nowPage: 3 }, game: { sltBoxs: {} } }, true],
     ['under a window that fills the screen', { Main: { hidden: true } }, false],
     ['in the forge room', { game: { paoChanging: true } }, false],
-  ])('of the battle are only played while it is visible: %s', (_place, changes, heard) => {
+  ])('of the battle are only played while it is visible: %s', (_, changes, isPlayed) => {
     for (const [name, fields] of Object.entries(changes)) Object.assign(modules[name as 'game'], fields);
     GameAudio!.playEff('cannonHit');
     GameAudio!.playEff('btn');
-    expect(audio.effects).toEqual(heard ? { cannonHit: 1, btn: 1 } : { btn: 1 });
+    expect(audio.effects).toEqual(isPlayed ? { cannonHit: 1, btn: 1 } : { btn: 1 });
   });
 });
 
@@ -114,14 +114,14 @@ describe('music', () => {
 });
 
 it('an effect gets quieter the more often it is played, until there has been a pause', () => {
-  const performer = new PlayVariation();
-  const level = (at: number) => performer.play('cannonPao', { loudness: 0, voices: [] }, [0], at).level;
+  const variation = new PlayVariation();
+  const level = (at: number) => variation.play('cannonPao', { loudness: 0, voices: [] }, [0], at).level;
   const [first, , third] = [0, 0, 0].map(level);
-  const crowd = Array.from({ length: 60 }, (_, i) => level(i / 15));
+  const levels = Array.from({ length: 60 }, (_, i) => level(i / 15));
   expect([first, level(30)]).toEqual([1, expect.closeTo(1)]);
   expect(third).toBeLessThan(0.6);
   // Fifteen effects a second are together no louder than a single one.
-  expect(crowd.at(-1)! ** 2 * 15).toBeLessThan(1);
+  expect(levels.at(-1)! ** 2 * 15).toBeLessThan(1);
 });
 
 it('the clock waits until the time after a return is known', () => {
@@ -142,7 +142,7 @@ it('the clock waits until the time after a return is known', () => {
 it('every sound is audible and does not clip', () => {
   const rendered = [
     ...Object.entries(effects).flatMap(([name, effect]) =>
-      renderEffect(effect, 24000).map((take) => [name, take] as const),
+      renderEffect(effect, 24000).map((version) => [name, version] as const),
     ),
     ...Object.entries(tunes).map(([name, tune]) => [name, renderTune(tune, 8000)[0]!] as const),
   ];

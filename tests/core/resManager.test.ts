@@ -25,34 +25,34 @@ it('a failed bundle is answered at once and requested again until it arrives', a
 
 it('only the first request waits for a slow bundle', async () => {
   const { seconds } = startGame();
-  let come = (_: unknown) => {};
-  useJsonReader(() => new Promise((done) => (come = done)));
+  let respond = (_: unknown) => {};
+  useJsonReader(() => new Promise((done) => (respond = done)));
   const answers: unknown[] = [];
-  const ask = () => resManager.loadRes('slow', (bundle) => answers.push(bundle?.name));
-  ask();
+  const load = () => resManager.loadRes('slow', (bundle) => answers.push(bundle?.name));
+  load();
   seconds(4);
   expect(answers).toEqual([]);
   seconds(2);
-  ask();
+  load();
   expect(answers).toEqual([undefined, undefined]);
-  come({ pages: [], frames: {} });
+  respond({ pages: [], frames: {} });
   await new Promise((done) => setTimeout(done));
-  ask();
+  load();
   expect(answers).toEqual([undefined, undefined, 'slow']);
 });
 
 it('the content server provides all bundles except those that the start needs', async () => {
   startGame({ settings: { contentServer: 'https://pictures.example/dudu' } });
-  const asked: string[] = [];
+  const requested: string[] = [];
   useJsonReader(async (address) => {
-    asked.push(address);
+    requested.push(address);
     return { pages: [], frames: {} };
   });
   for (const name of ['start', 'game', 'pets']) {
     delete resManager.bundles[name];
     await resManager.bundle(name);
   }
-  expect(asked).toEqual([
+  expect(requested).toEqual([
     'bundles/start/start.json',
     'bundles/game/game.json',
     expect.stringMatching(/^https:\/\/pictures\.example\/dudu\/\w+\/pets\/pets\.json$/),
@@ -64,21 +64,24 @@ it.each([
   [{ name: 'r7' }, ['own/pets/pets.json']],
   [{ name: '../r7', pets: 3 }, ['own/pets/pets.json']],
   ['nonsense', ['own/pets/pets.json']],
-])("the release that the page names is tried before the game's own one: %o", async (gameVesionConfig, addresses) => {
-  startGame({ settings: { contentServer: 'https://pictures.example' } });
-  vi.stubGlobal('gameVesionConfig', gameVesionConfig);
-  vi.spyOn(console, 'warn').mockImplementation(() => {});
-  const asked: string[] = [];
-  useJsonReader(async (address, _cache, version) => {
-    asked.push(address.replace(contentVersion, 'own') + (version ? `?${version}` : ''));
-    if (version) throw new Error('lost');
-    return { pages: [], frames: {} };
-  });
-  delete resManager.bundles.pets;
-  expect((await resManager.bundle('pets'))?.name).toBe('pets');
-  vi.unstubAllGlobals();
-  expect(asked).toEqual(addresses.map((address) => `https://pictures.example/${address}`));
-});
+])(
+  "the release that the page asks for is tried before the build's own one: %o",
+  async (gameVesionConfig, addresses) => {
+    startGame({ settings: { contentServer: 'https://pictures.example' } });
+    vi.stubGlobal('gameVesionConfig', gameVesionConfig);
+    vi.spyOn(console, 'warn').mockImplementation(() => {});
+    const requested: string[] = [];
+    useJsonReader(async (address, _cache, version) => {
+      requested.push(address.replace(contentVersion, 'own') + (version ? `?${version}` : ''));
+      if (version) throw new Error('lost');
+      return { pages: [], frames: {} };
+    });
+    delete resManager.bundles.pets;
+    expect((await resManager.bundle('pets'))?.name).toBe('pets');
+    vi.unstubAllGlobals();
+    expect(requested).toEqual(addresses.map((address) => `https://pictures.example/${address}`));
+  },
+);
 
 it('every load function has a bundle', () => {
   startGame();

@@ -20,7 +20,7 @@ function ground(...rows: string[]): { ground: Ground; isBlocked: IsBlocked } {
 
 test.each([
   { name: 'down before right', rows: ['S..', '...', '..E'], road: '01 02 12 22' },
-  { name: 'the way back is another one', rows: ['E..', '...', '..S'], road: '12 02 01 00' },
+  { name: 'the opposite direction takes another road', rows: ['E..', '...', '..S'], road: '12 02 01 00' },
   { name: 'the end beside the start', rows: ['SE'], road: '10' },
   { name: 'around a wall', rows: ['S#E', '...'], road: '01 11 21 20' },
   { name: 'no way', rows: ['S#.', '##E'], road: undefined },

@@ -27,14 +27,14 @@ it('places banners of any size at the lower edge, and only logs errors of the ho
   const createInterstitialAd = () => {
     throw new Error('no insert');
   };
-  const came = vi.fn();
+  const bannerLoaded = vi.fn();
   const bridge: Bridge = { getSystemInfoSync, createBannerAd, createInterstitialAd };
-  const ads = bridgeAds('tt', bridge, 'all')!(came);
+  const ads = bridgeAds('tt', bridge, 'all')!(bannerLoaded);
   expect(createBannerAd.mock.calls).toEqual([
     [{ adUnitId: 'b', adIntervals: 30, style: { width: 300, height: 120, left: 50, top: 680 } }],
   ]);
   resize({ width: 320, height: 100 });
-  expect([banner.style, came.mock.calls.length]).toEqual([{ left: 40, top: 700 }, 1]);
+  expect([banner.style, bannerLoaded.mock.calls.length]).toEqual([{ left: 40, top: 700 }, 1]);
   ads.showBanner();
   ads.showInterstitial();
   await new Promise((done) => setTimeout(done));

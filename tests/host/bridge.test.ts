@@ -21,8 +21,8 @@ it('offers to add the game to the desktop, unless the player has already done it
   const showAddToDesktopGuide = vi.fn();
   const installShortcut = vi.fn();
   offerShortcut({ getSystemInfoSync, showAddToDesktopGuide });
-  for (const has of [true, false]) {
-    offerShortcut({ getSystemInfoSync, installShortcut, hasShortcutInstalled: ({ success }) => success(has) });
+  for (const isInstalled of [true, false]) {
+    offerShortcut({ getSystemInfoSync, installShortcut, hasShortcutInstalled: ({ success }) => success(isInstalled) });
   }
   expect(showAddToDesktopGuide.mock.calls).toEqual([[{ type: 'bar', content: '一键添加到我的桌面' }]]);
   expect(installShortcut).toHaveBeenCalledTimes(1);
@@ -41,7 +41,7 @@ it('stores texts in the format of each host', () => {
 });
 
 it.each<[string, HostName, number, Partial<Bridge> & { top?: number; platform?: string }, inset: number]>([
-  ['a notch that the host tells of', 'wx', 800, { top: 40 }, 80],
+  ['a notch that the host reports', 'wx', 800, { top: 40 }, 80],
   ['no notch on a short screen', 'wx', 640, { top: 20 }, 0],
   ['an iPhone with a notch', 'wx', 779, { top: 44, platform: 'ios' }, 50],
   ['a menu button', 'tt', 800, { getMenuButtonLayout: () => ({ top: 30 }) }, 60],

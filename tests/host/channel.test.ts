@@ -8,7 +8,7 @@ import type { UserData } from '../../src/core/records.ts';
 import type { Label } from '../../src/engine/label.ts';
 import type { Node } from '../../src/engine/node.ts';
 import type { HostName } from '../../src/host/bridge.ts';
-import { type Channel, channelOf, channel as found } from '../../src/host/channel.ts';
+import { type Channel, channelOf, channel as currentChannel } from '../../src/host/channel.ts';
 import { salaryOf } from '../../src/rewards/rank/salaryRules.ts';
 import { changeSettings } from '../../src/settings.ts';
 import { startGame } from '../startGame.ts';
@@ -36,9 +36,9 @@ test.each<[HostName | 'page', ios: boolean, page: object, Partial<Channel>]>([
   ['tt', false, { tt_ADGame: true, xiaomi: {} }, { ads: 'none', id: undefined }],
   ['wx', true, { tt_ADGame: true }, { ads: 'none' }],
   ['wx', false, { jfsdk: {} }, { shareBy: undefined, shareTime: 2500 }],
-])('finds the rules of a channel by host, global variables and number: %s, ios %s, %o', (name, ios, page, differs) => {
+])('finds the rules of a channel by host, global variables and number: %s, ios %s, %o', (name, ios, page, rules) => {
   const system = { ios, topInset: () => 0, bottomInset: () => 0 };
-  expect(channelOf({ name, system }, page)).toMatchObject(differs);
+  expect(channelOf({ name, system }, page)).toMatchObject(rules);
 });
 
 const NAMED = ['游戏昵称：守护者', '我的ID:7', '所在区:桃园', true];
@@ -47,7 +47,7 @@ test.each([
   ['0', NAMED, '视频库存暂时不足\n请稍后再试'],
   ['qqShenhe', ['游戏昵称：玩家7', ...NAMED.slice(1, 3), false], '视频库存暂时不足\n请稍后再试'],
   ['4399', [NAMED[0], NAMED[2], '', ...NAMED.slice(3)], '今日视频次数已用完\n请明日继续'],
-])('texts in windows on channel %s', (channel, told, missing) => {
+])('texts in windows on channel %s', (channel, settings, noVideo) => {
   const [userName, areaName] = ['守护者', '桃园'].map(encodeURIComponent);
   const { game, Main, seconds } = startGame({
     save: { userData: { id: 7, userName, areaName } },
@@ -58,9 +58,9 @@ test.each([
   Main.open('setNode');
   seconds(1);
   const set = game.setNode!;
-  expect([...['name', 'id', 'area'].map((name) => textIn(set, name)), set.find('edit')!.active]).toEqual(told);
+  expect([...['name', 'id', 'area'].map((name) => textIn(set, name)), set.find('edit')!.active]).toEqual(settings);
   Main.open('adFailTipNode');
-  expect(textIn(game.adFailTipNode!, 'text')).toBe(missing);
+  expect(textIn(game.adFailTipNode!, 'text')).toBe(noVideo);
 });
 
 it('offers help without a video on channels that allow it', () => {
@@ -70,7 +70,7 @@ it('offers help without a video on channels that allow it', () => {
   const cannons = () => PlayerInfo.boxData.haveBoxType1.length;
   const before = cannons();
   for (const freeHelp of [false, true]) {
-    Object.assign(found, { freeHelp });
+    Object.assign(currentChannel, { freeHelp });
     Main.open('getHelpfullGift');
     seconds(1);
     const button = game.getHelpfullGift!.find('normalGetBtnNode')!;
@@ -100,12 +100,12 @@ test.each([
   ['xjygame', { ...USUAL, gold: 9826.5, ufo: 25, salary: 12, tough: true, hard: true }],
   ['gamexiao7', { ...USUAL, tough: true, tenDraws: 10, cannons: 2 }],
   ['4010', { ...USUAL, hard: true }],
-])('rewards and difficulty on channel %s', (channel, met) => {
+])('rewards and difficulty on channel %s', (channel, expected) => {
   const { Global, PlayerInfo, Store } = begin(channel, { vip: { lv: 5, exp: encodeNum(0), giftGeted: [] } });
   useRandom(() => 0.5);
-  const strong = () => PlayerInfo.boxData.haveBoxType2.filter(({ lv }) => lv === 12).length;
+  const strongCannons = () => PlayerInfo.boxData.haveBoxType2.filter(({ lv }) => lv === 12).length;
   const { value, unit } = Global.getStoreMoneyBaseNum();
-  const before = strong();
+  const before = strongCannons();
   Store!.order('diamonds', 6);
   expect({
     gold: value * 1000 ** unit,
@@ -114,8 +114,8 @@ test.each([
     tough: battleEnv.hardChannel,
     hard: battleEnv.hardMode,
     tenDraws: Global.tenPaoMaxTimes,
-    cannons: strong() - before,
-  }).toEqual(met);
+    cannons: strongCannons() - before,
+  }).toEqual(expected);
 });
 
 it('only new accounts that have paid little play in hard mode', () => {
@@ -132,31 +132,34 @@ it('only new accounts that have paid little play in hard mode', () => {
 it('the first payment of each day brings cannons', () => {
   const { PlayerInfo, Store, seconds } = begin('gamexiao7');
   const { haveBoxType1, haveBoxType2 } = PlayerInfo.boxData;
-  const strong = [NOW, NOW + 5000, NOW + DAY].map((moment) => {
+  const strongCannons = [NOW, NOW + 5000, NOW + DAY].map((moment) => {
     useNow(() => moment);
     seconds(2);
     Store!.order('diamonds', 6);
     return [...haveBoxType1, ...haveBoxType2].filter(({ lv }) => lv === 12).length;
   });
-  expect(strong).toEqual([2, 2, 4]);
+  expect(strongCannons).toEqual([2, 2, 4]);
 });
 
 it.each([
   ['gamexiao7', [50, 75, 225, 2025]],
   ['wxPay', [50, 75, 225, 2025]],
   ['0', []],
-])('on channel %s the player is told their place at stages %j, unless the stage unlocks something', (channel, told) => {
-  const { Main, PlayerInfo, tips } = begin(channel);
-  for (const stage of [25, 50, 60, 75, 200, 225, 2025]) {
-    PlayerInfo.userData.bestStage = stage - 1;
-    Main.checkUnlock();
-  }
-  const places = tips.map((text) =>
-    text
-      .match(/^通过第(\d+)关，排名(\d+)，超过了([\d.]+)%的玩家$/)
-      ?.slice(1)
-      .map(Number),
-  );
-  expect(places.map((place) => place?.[0])).toEqual(told);
-  if (told.length > 0) expect([places[0]![2] > 90, places.at(-1)]).toEqual([true, [2025, 1, 99.9]]);
-});
+])(
+  'on channel %s the player is told their place at stages %j, unless the stage unlocks something',
+  (channel, stages) => {
+    const { Main, PlayerInfo, tips } = begin(channel);
+    for (const stage of [25, 50, 60, 75, 200, 225, 2025]) {
+      PlayerInfo.userData.bestStage = stage - 1;
+      Main.checkUnlock();
+    }
+    const places = tips.map((text) =>
+      text
+        .match(/^通过第(\d+)关，排名(\d+)，超过了([\d.]+)%的玩家$/)
+        ?.slice(1)
+        .map(Number),
+    );
+    expect(places.map((place) => place?.[0])).toEqual(stages);
+    if (stages.length > 0) expect([places[0]![2] > 90, places.at(-1)]).toEqual([true, [2025, 1, 99.9]]);
+  },
+);

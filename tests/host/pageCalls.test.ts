@@ -37,24 +37,29 @@ describe('an order', () => {
     throw new Error('broken');
   };
 
-  test.each<[string, page: object, user: Partial<UserData>, told: string | undefined]>([
-    ['on a plain page', {}, {}, undefined],
-    ['with a way to pay', lx(() => '["a"]'), {}, undefined],
-    ['with one that is named later', lx((answer: (list: string) => void) => answer('["a"]')), {}, undefined],
-    ['without any', lx(() => '[]'), {}, '暂无可用支付方式'],
-    ['where nobody answers', lx(), {}, '暂无可用支付方式'],
-    ['where nonsense is answered', lx(() => '{'), {}, '暂无可用支付方式'],
-    ['where asking fails', lx(broken), {}, '暂无可用支付方式'],
-    ['before the login', { QuickSDK: {} }, {}, '用户信息错误，请尝试重新登录！'],
-    ['after it', { QuickSDK: {}, QuickSDKLogined: true }, {}, undefined],
-    ['of a known account', { QuickSDK: {} }, { uid: 7 }, undefined],
-    ['that is reported in vain', { rptPayInfo: broken }, {}, undefined],
-  ])('%s', (_when, page, user, told) => {
+  test.each<[string, page: object, user: Partial<UserData>, message: string | undefined]>([
+    ['on a normal page is accepted', {}, {}, undefined],
+    ['with a payment method is accepted', lx(() => '["a"]'), {}, undefined],
+    [
+      'with a payment method that is listed later is accepted',
+      lx((answer: (list: string) => void) => answer('["a"]')),
+      {},
+      undefined,
+    ],
+    ['without a payment method is refused', lx(() => '[]'), {}, '暂无可用支付方式'],
+    ['is refused if the page lists nothing', lx(), {}, '暂无可用支付方式'],
+    ['is refused if the list is invalid', lx(() => '{'), {}, '暂无可用支付方式'],
+    ['is refused if the page throws an error', lx(broken), {}, '暂无可用支付方式'],
+    ['before the login is refused', { QuickSDK: {} }, {}, '用户信息错误，请尝试重新登录！'],
+    ['after the login is accepted', { QuickSDK: {}, QuickSDKLogined: true }, {}, undefined],
+    ['of a known account is accepted', { QuickSDK: {} }, { uid: 7 }, undefined],
+    ['is accepted even if the page can’t count it', { rptPayInfo: broken }, {}, undefined],
+  ])('%s', (_, page, user, message) => {
     onFailure(() => {});
     const { PlayerInfo, Store, tips } = begin(page, { user });
     Store!.order('points', 45);
-    expect(tips.at(-1)).toBe(told);
-    expect(PlayerInfo.userData.parRecord).toHaveLength(told ? 0 : 1);
+    expect(tips.at(-1)).toBe(message);
+    expect(PlayerInfo.userData.parRecord).toHaveLength(message ? 0 : 1);
   });
 
   it('is accepted as soon as the page lists a payment method', () => {
@@ -126,18 +131,18 @@ describe('the agent of a channel', () => {
     expect(buttons(begin({})).map(({ active }) => active)).toEqual([false, false]);
 
     const world = begin(agent);
-    const asked: string[] = [];
+    const opened: string[] = [];
     useServices({
       ...defaultServices,
-      showFollowCode: () => void asked.push('code'),
-      openSvip: () => void asked.push('svip'),
+      showFollowCode: () => void opened.push('code'),
+      openSvip: () => void opened.push('svip'),
     });
     const [svip, follow] = buttons(world);
     world.tap(svip);
     world.tap(follow);
     world.seconds(1);
     world.tap(world.game.creazyGameGuanzhu!.find('doBtn')!);
-    expect(asked).toEqual(['svip', 'code']);
+    expect(opened).toEqual(['svip', 'code']);
   });
 
   it('counts a share as soon as the player confirms it', () => {
@@ -157,12 +162,12 @@ it("hides the button of the host's player club while something fills the screen"
   const gameClubButton = { show: vi.fn(), hide: vi.fn() };
   useServices({ ...defaultServices, gameClubButton });
   const { Main, game, seconds } = begin({});
-  const told = () => [gameClubButton.hide.mock.calls.length, gameClubButton.show.mock.calls.length];
-  const steps = [told()];
+  const calls = () => [gameClubButton.hide.mock.calls.length, gameClubButton.show.mock.calls.length];
+  const steps = [calls()];
   const after = (act: () => void) => {
     act();
     seconds(2);
-    steps.push(told());
+    steps.push(calls());
   };
   after(() => Main.open('setNode'));
   after(() => game.setNode!.close());

@@ -16,43 +16,44 @@ afterEach(() => {
   for (const mark of MARKS) delete page[mark];
 });
 
-/** Records everything that the game sends to services, in order. */
-function listen() {
-  const heard: [service: string, ...said: unknown[]][] = [];
-  const note =
+/** Records everything that the game sends to services. Returns a function that returns the calls of one service. */
+function recordCalls() {
+  const calls: [service: string, ...args: unknown[]][] = [];
+  const record =
     (name: string) =>
-    (...said: unknown[]) =>
-      void heard.push([name, ...said.filter((it) => typeof it !== 'function')]);
+    (...args: unknown[]) =>
+      void calls.push([name, ...args.filter((arg) => typeof arg !== 'function')]);
   useServices(
-    Object.fromEntries(Object.keys(defaultServices).map((name) => [name, note(name)])) as unknown as Services,
+    Object.fromEntries(Object.keys(defaultServices).map((name) => [name, record(name)])) as unknown as Services,
   );
-  return (name: keyof Services) => heard.filter(([service]) => service === name).map(([, ...said]) => said);
+  return (name: keyof Services) => calls.filter(([service]) => service === name).map(([, ...args]) => args);
 }
 
 it.each([
-  ['usual', undefined, 1, 1],
-  ['without points', '4399', 0, 1],
-  ['without a first copy', 'XYOUXI_SDK', 1, 0],
+  ['on a normal page', undefined, 1, 1],
+  ['without statistics', '4399', 0, 1],
+  ['without an early copy of the save', 'XYOUXI_SDK', 1, 0],
 ])('reports the first stage that the player passes: %s', async (_, mark, points, copies) => {
   if (mark) page[mark] = true;
-  const heard = listen();
+  const callsOf = recordCalls();
   const { host, seconds, stageAct } = startGame({ save: { userData: { stage: 0, bestStage: 0 } } });
   findChannel(host);
   seconds(2);
   stageAct.stageUp();
   seconds(0.1);
   await Promise.resolve();
-  expect(heard('aldReport')).toEqual([['stageStart', { stage: 2 }]]);
-  expect(heard('updatePoint')).toHaveLength(points);
-  if (points) expect(heard('updatePoint')[0]).toMatchObject([{ type: 'stageUp', stage: 2, openTimes: 1, complete: 0 }]);
-  expect(heard('netSaveData')).toHaveLength(copies);
+  expect(callsOf('aldReport')).toEqual([['stageStart', { stage: 2 }]]);
+  expect(callsOf('updatePoint')).toHaveLength(points);
+  if (points)
+    expect(callsOf('updatePoint')[0]).toMatchObject([{ type: 'stageUp', stage: 2, openTimes: 1, complete: 0 }]);
+  expect(callsOf('netSaveData')).toHaveLength(copies);
 });
 
 test('payments in the same moment lead to one copy of the save, and leaving the page leads to another', async () => {
-  const heard = listen();
+  const callsOf = recordCalls();
   const copies = async () => {
     await Promise.resolve();
-    return heard('netSaveData') as [Record<string, string>][];
+    return callsOf('netSaveData') as [Record<string, string>][];
   };
   const { host, seconds, storage, Store } = startGame({ settings: { cantPay: false, payGame: true } });
   seconds(2);
@@ -93,27 +94,27 @@ test('the first copy after a start contains all records, and a copy that failed 
 });
 
 test('the privacy text promises nothing that a connected service breaks', () => {
-  const told = () => {
+  const policy = () => {
     const { sections } = privacyPolicy({ matches: false, services: privacyNote(), advertising: false });
     return sections.map(([, text]) => text).join('');
   };
   const promises = /不上传|没有统计|不收集任何人/;
-  expect(told()).toMatch(promises);
+  expect(policy()).toMatch(promises);
   useServices({ ...defaultServices });
-  expect(told()).not.toMatch(promises);
-  expect(told()).toContain('运营方的服务器');
+  expect(policy()).not.toMatch(promises);
+  expect(policy()).toContain('运营方的服务器');
   useServices({ ...defaultServices, privacy: '账号会发给甲。' });
-  expect(told()).toContain('账号会发给甲。除此以外，什么也不发送。');
+  expect(policy()).toContain('账号会发给甲。除此以外，什么也不发送。');
 });
 
 test('while the connection is marked as lost, it is checked every two seconds', () => {
-  const heard = listen();
+  const callsOf = recordCalls();
   const { seconds } = startGame();
   seconds(5);
-  expect(heard('checkConnectResponse')).toEqual([]);
+  expect(callsOf('checkConnectResponse')).toEqual([]);
   page.lostConnect = true;
   seconds(6);
-  expect(heard('checkConnectResponse')).toHaveLength(3);
+  expect(callsOf('checkConnectResponse')).toHaveLength(3);
 });
 
 test('failing services do not disturb the game', async () => {

@@ -8,9 +8,9 @@ const script = readFileSync('public/reloadForUpdate.js', 'utf8');
 /** Creates a page that has run the script. Its network and storage are controlled by the test. */
 function openPage({
   answer = async (_page: string, _how: RequestInit) => new Response(),
-  note = (_key: string, _text: string) => {},
+  beforeWrite = () => {},
 } = {}) {
-  const notes = new Map<string, string>();
+  const storage = new Map<string, string>();
   const page = {
     now: 1e12,
     reloads: 0,
@@ -21,10 +21,10 @@ function openPage({
     setTimeout: (act: () => void) => setTimeout(act),
     location: { href: 'https://game.example/', reload: () => page.reloads++ },
     localStorage: {
-      getItem: (key: string) => notes.get(key) ?? null,
+      getItem: (key: string) => storage.get(key) ?? null,
       setItem(key: string, text: string) {
-        note(key, text);
-        notes.set(key, text);
+        beforeWrite();
+        storage.set(key, text);
       },
     },
     addEventListener() {},
@@ -47,15 +47,15 @@ it('reloads the page at most once a minute', async () => {
 const fail = () => {
   throw new Error('refused');
 };
-const silence = (_: string, { signal }: RequestInit) =>
-  new Promise<Response>((_, tired) => signal!.addEventListener('abort', tired));
+const noAnswer = (_: string, { signal }: RequestInit) =>
+  new Promise<Response>((_, reject) => signal!.addEventListener('abort', reject));
 it.each([
   ['without a connection', { answer: async () => fail() }],
-  ['after a while without an answer', { answer: silence }],
-  ['while the server has no page', { answer: async () => new Response('', { status: 503 }) }],
-  ['where nothing can be noted', { note: fail }],
-])('does not reload %s', async (_, world) => {
-  const page = openPage(world);
+  ['if the server does not answer', { answer: noAnswer }],
+  ['while the server answers with an error', { answer: async () => new Response('', { status: 503 }) }],
+  ['if the storage is not available', { beforeWrite: fail }],
+])('does not reload %s', async (_, options) => {
+  const page = openPage(options);
   await page.reloadForUpdate();
   expect(page.reloads).toBe(0);
 });

@@ -85,17 +85,17 @@ describe('the next start', () => {
   });
 
   it('restores the state from before the storage was full, after which the running game went on', () => {
-    let room = true;
+    let isFull = false;
     class Limited extends Map<string, string> {
       override set(key: string, text: string): this {
-        if (!room) throw new Error('no room');
+        if (isFull) throw new Error('full');
         return super.set(key, text);
       }
     }
     const storage = new Limited();
     const { PlayerInfo, bottom, seconds } = play(storage, 3);
     const before = structuredClone(PlayerInfo.boxData);
-    room = false;
+    isFull = true;
     bottom.btnEvent(undefined, 2);
     seconds(3);
     expect(PlayerInfo.boxData).not.toEqual(before);

@@ -34,19 +34,19 @@ function begin(save: StartOptions['save'] = {}, settings: StartOptions['settings
 it('shows the progress in whole percent, and then the start button', async () => {
   const { requests, part, percent, settle, frames, seconds, tap, stage } = begin();
   const shown: string[] = [];
-  const note = () => shown.push(percent());
-  note();
+  const read = () => shown.push(percent());
+  read();
   frames(6);
-  note();
+  read();
   seconds(5);
-  note();
+  read();
   for (const share of [0.2, 0.5, 0.4, 0.57]) {
     requests[0]!.progress(share);
     frames(1);
-    note();
+    read();
   }
   seconds(1);
-  note();
+  read();
   expect(shown).toEqual(['1%', '3%', '25%', '40%', '62%', '62%', '67%', '67%']);
   expect(part('startBtn').active).toBe(false);
 
@@ -110,12 +110,12 @@ it('opens a legal text as soon as its pictures are loaded, and only one after se
 it('promises a gift for the shortcut only if the kit has one, and otherwise explains the home screen of this device', () => {
   const offer = () => {
     const { host, part, tap } = begin();
-    const says = (ios: boolean) => {
+    const mentionsNewGame = (ios: boolean) => {
       Object.assign(host.system, { ios });
       tap(part('shortCut'));
       return host.toasts.at(-1)?.includes('新的游戏');
     };
-    return [(part('shortCutLb') as Label).text, says(false), says(true)];
+    return [(part('shortCutLb') as Label).text, mentionsNewGame(false), mentionsNewGame(true)];
   };
   expect(offer()).toEqual(['放到桌面', false, true]);
   useKit({ ...defaultKit, shortCut() {}, isShortCutGift: () => true });
@@ -123,16 +123,16 @@ it('promises a gift for the shortcut only if the kit has one, and otherwise expl
 });
 
 it.each([
-  ['before the game is here', 0, 77, 77],
+  ['before the game is loaded', 0, 77, 77],
   ['late', 5, 77, 77],
   ['never', 99, 0, 4321],
-  ['nonsense', 0, '77; --', 4321],
-])('the game can start although the account service answers %s', async (_, after, openId, known) => {
+  ['with nonsense', 0, '77; --', 4321],
+])('the game can start although the account service answers %s', async (_, after, openId, expected) => {
   let answer = (_openId?: number) => {};
   useServices({
     ...defaultServices,
-    login(it) {
-      answer = it;
+    login(callback) {
+      answer = callback;
     },
   });
   const save = { userData: { openId: 4321 } };
@@ -150,13 +150,13 @@ it.each([
   }
   expect(stage.scene?.name).toBe('game');
   seconds(2);
-  expect(PlayerInfo.userData.openId).toBe(known);
+  expect(PlayerInfo.userData.openId).toBe(expected);
 });
 
 it('before the player has accepted the legal texts of a kit, the game does not start and requests no account', async () => {
-  const read = vi.fn();
+  const showText = vi.fn();
   const login = vi.fn<typeof defaultServices.login>((answer) => answer(5));
-  useKit({ ...defaultKit, isStartYszc: () => true, showQXTxtNode: read });
+  useKit({ ...defaultKit, isStartYszc: () => true, showQXTxtNode: showText });
   useServices({ ...defaultServices, login });
   const { requests, part, settle, seconds, tap, stage } = begin({}, { test: false });
   requests[0]!.answer({ name: 'game', data: {} });
@@ -166,7 +166,7 @@ it('before the player has accepted the legal texts of a kit, the game does not s
     tap(part(name));
   }
   seconds(0.5);
-  expect([read.mock.calls, login.mock.calls, stage.scene?.name]).toEqual([[[1], [0]], [], 'start']);
+  expect([showText.mock.calls, login.mock.calls, stage.scene?.name]).toEqual([[[1], [0]], [], 'start']);
   tap(part('agree'));
   seconds(0.5);
   expect([PlayerInfo.openId, stage.scene?.name]).toEqual([5, 'game']);
