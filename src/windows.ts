@@ -154,9 +154,9 @@ export const WINDOWS = {
   bountyHelp: modes('bountyHelp', { bundles: ['shared'], single: true }),
   zhanling: modes('zhanling', { ...MODE_PICTURES, fullScreen: true, button: 'zhanling', hasRedDot: hasPassRedDot }),
   passExchange: modes('passExchange', { ...MODE_PICTURES, single: true }),
-  passHaul: modes('passHaul', { bundles: ['shared'] }),
+  claimedPassRewards: modes('claimedPassRewards', { bundles: ['shared'] }),
   passHelp: modes('passHelp', { bundles: ['shared'], single: true }),
-  passRaise: modes('passRaise', { ...MODE_PICTURES, single: true }),
+  buyPassLevel: modes('buyPassLevel', { ...MODE_PICTURES, single: true }),
   zhanbu: modes('zhanbu', {
     bundles: ['shared', 'modes', 'matchSigns'],
     fullScreen: true,

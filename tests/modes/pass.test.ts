@@ -217,7 +217,7 @@ it('a player with too few coins is led to the quests', () => {
   expect((passExchange!.find('buyBtn') as Button).text).toBe('30购买');
   tap(passExchange!.find('buyBtn')!);
   expect(userData.zhanling.duihuan.zhuque).toBe(0);
-  tap(game.game.passRaise!.find('questBtn')!);
+  tap(game.game.buyPassLevel!.find('questBtn')!);
   tap(part('quest').find('claim')!);
   expect(decodeNum(userData.zhanling.exp)).toBe(200);
 });

@@ -85,11 +85,11 @@ it.each<[WindowName, onOpen: string[], onClose: string[]]>([
     ['clearBanner', 'hideRfBanner', 'showAdMask', ANEW],
   ],
   [
-    'passHaul',
+    'claimedPassRewards',
     [
       'clearBanner',
       'showRfBanner',
-      `showNativeBanner,0,1,${BANNER},passHaul,false,,heard`,
+      `showNativeBanner,0,1,${BANNER},claimedPassRewards,false,,heard`,
       'showNativeInsert,0,,heard,,,,,,,,1,close',
     ],
     ['hideRfBanner', 'clearBanner'],

@@ -10,7 +10,7 @@ import { raiseLayout } from './passPageLayouts.ts';
 export const showMessage = (text: string, timeScale?: number): void => tip(text, { startY: 350, rise: 100, timeScale });
 
 /** Opens the popup that sells a level for diamonds or leads to the quests. */
-export function passRaise(toQuests: () => void): GameWindow | undefined {
+export function buyPassLevel(toQuests: () => void): GameWindow | undefined {
   const { node, parts } = raiseLayout();
   parts.questBtn.tapped = () => node.close(toQuests);
   parts.buyBtn.tapped = () => {

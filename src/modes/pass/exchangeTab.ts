@@ -92,7 +92,7 @@ export function passExchange(offer: Offer, toQuests: () => void): GameWindow | u
     }
     GameAudio?.playEff('refused');
     showMessage('战令币不足，提升战令等级可以获得战令币', 2);
-    node.close(() => Main.open('passRaise', toQuests));
+    node.close(() => Main.open('buyPassLevel', toQuests));
   };
   show();
   return node;

@@ -40,7 +40,7 @@ function claimLevel(row: LevelRow, level: number): void {
 /** Claims all available rewards and shows them in a popup. */
 export function claimAllLevels(): void {
   const gains = claimAll();
-  if (gains.length > 0) Main.open('passHaul', gains);
+  if (gains.length > 0) Main.open('claimedPassRewards', gains);
   else tip('暂无可领取的奖励');
 }
 

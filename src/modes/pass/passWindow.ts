@@ -94,7 +94,7 @@ export function zhanling(): GameWindow | undefined {
 
   setUpPackButton(parts.offerBtn, 'passPack');
   parts.claimAll.tapped = claimAllLevels;
-  parts.raise.tapped = () => Main.open('passRaise', () => turnTo(QUESTS));
+  parts.raise.tapped = () => Main.open('buyPassLevel', () => turnTo(QUESTS));
   parts.help.tapped = () => Main.open('passHelp');
   onTap(parts.close, () => window.close());
   window.newDay = () => {
@@ -108,7 +108,7 @@ export function passHelp(): GameWindow | undefined {
 }
 
 /** Shows all rewards that were claimed at once. */
-export function passHaul(gains: readonly ItemGain[]): GameWindow | undefined {
+export function claimedPassRewards(gains: readonly ItemGain[]): GameWindow | undefined {
   const looks = gains.map((gain) => ({ ...lookOf(gain), times: true }));
   const cells = rarestLast(looks).map((look) => new ItemCell(130, look));
   const node = new RewardsWindow('领取成功', cells, 130);

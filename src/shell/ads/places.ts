@@ -109,7 +109,7 @@ export const SCREEN_ADS: Readonly<Partial<Record<AdScreen, ScreenAds>>> = {
   xuanshang: { onOpen: [showIcon, hideBanner] },
   bountyAdd: popupAds(),
   zhanling: { onOpen: [showIcon, hideBanner] },
-  passHaul: popupAds({ style: 'TWO' }),
+  claimedPassRewards: popupAds({ style: 'TWO' }),
   zhanbu: { onOpen: [showIcon, hideBanner] },
   zhanbuOdds: popupAds({ refreshes: true }),
 };
