@@ -1,6 +1,6 @@
 import type { ActivityCondition } from '../contracts/global.ts';
-import alive from './events.json';
-import shipped from './eventsShipped.json';
+import repeating from './events.json';
+import original from './eventsOriginal.json';
 
 /** A gift in the format of the event files. `giftId` is the name of a currency or the id of an item or cannon. */
 export interface EventGift {
@@ -47,13 +47,13 @@ export interface Notice {
   gift?: readonly EventGift[];
 }
 
-export type EventName = Exclude<keyof typeof alive, 'notice'>;
+export type EventName = Exclude<keyof typeof repeating, 'notice'>;
 
 interface EventTable extends Partial<Record<EventName, WrittenEvent>> {
   notice?: Notice;
 }
 
-/** `alive` repeats its events. `shipped` contains the original periods, which are over. */
-export const eventTables: Readonly<Record<'alive' | 'shipped', EventTable>> = { alive, shipped };
+/** `repeating`: events that come back again and again. `original`: the first periods of the events, which are over. */
+export const eventTables: Readonly<Record<'repeating' | 'original', EventTable>> = { repeating, original };
 /** Sorted like their icons. */
-export const EVENT_NAMES = Object.keys(alive).filter((name) => name !== 'notice') as EventName[];
+export const EVENT_NAMES = Object.keys(repeating).filter((name) => name !== 'notice') as EventName[];

@@ -98,7 +98,7 @@ function withCurrentPeriod(name: EventName, config: WrittenEvent, now: number): 
 export const unescapeLines = (text: string): string => text.replaceAll('\\r\\n', '\n');
 
 /** Returns the table in use: recurring events, or the fixed periods of 2022 if `settings.events` is off. */
-export const eventTable = () => eventTables[settings.events ? 'alive' : 'shipped'];
+export const eventTable = () => eventTables[settings.events ? 'repeating' : 'original'];
 
 /** Returns the events at a given time, without recurring events that are in their gap. Invalid events are skipped. */
 export function runningEvents(now: number, payGame: boolean): RunningEvents {

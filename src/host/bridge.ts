@@ -1,5 +1,5 @@
 /** What a mini-game host reports about its screen, in its own pixels. */
-export interface BridgeSystem {
+interface BridgeSystem {
   platform?: string;
   windowWidth: number;
   windowHeight: number;
@@ -13,7 +13,7 @@ interface Callbacks {
   fail?(): void;
 }
 
-export interface BridgeRecorder {
+interface BridgeRecorder {
   start(options: { duration: number }): void;
   stop(): void;
   onStop(listener: (recording: { videoPath?: string }) => void): void;

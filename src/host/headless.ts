@@ -4,7 +4,7 @@ import type { Query } from './lifecycle.ts';
 import type { VideoOutcome } from './overlay.ts';
 import type { ShareMessage } from './sharing.ts';
 
-export interface HeadlessHost extends Host {
+interface HeadlessHost extends Host {
   readonly texts: Map<string, string>;
   /** Result of the next videos. */
   video: VideoOutcome;

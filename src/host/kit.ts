@@ -6,7 +6,7 @@ import type { VideoOutcome } from './overlay.ts';
 export type LegalText = 0 | 1 | 2;
 
 /** Callbacks for the result of a video. One of them is called, once; `none` means that there is no video. */
-export type VideoAnswers = Readonly<Record<VideoOutcome | 'none', () => void>>;
+type VideoAnswers = Readonly<Record<VideoOutcome | 'none', () => void>>;
 
 /** Called when a screen of the kit has closed, so that the game goes on. `shown` is false if there was no screen. */
 export type Closed = (shown?: boolean) => void;

@@ -16,7 +16,7 @@ export interface ShareMessage {
  */
 export type ShareResult = 'sent' | 'copied' | 'unknown' | 'failed';
 
-export interface VideoMessage {
+interface VideoMessage {
   title: string;
   text: string;
   query: string;
@@ -25,7 +25,7 @@ export interface VideoMessage {
   topics: string[];
 }
 
-export interface Recorder {
+interface Recorder {
   start(seconds: number): void;
   stop(): void;
   onStop(listener: (path: string) => void): void;

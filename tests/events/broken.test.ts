@@ -27,7 +27,7 @@ function play() {
 const fail = () => {
   throw new Error('spoilt');
 };
-const spoilNotice = () => vi.spyOn(eventTables, 'alive', 'get').mockImplementation(fail);
+const spoilNotice = () => vi.spyOn(eventTables, 'repeating', 'get').mockImplementation(fail);
 
 it.each([
   ['activity', spoilNotice],
@@ -52,8 +52,8 @@ it.each([
 });
 
 it('the announcement window opens even if there is no announcement', () => {
-  const { notice, ...quiet } = eventTables.alive;
-  vi.spyOn(eventTables, 'alive', 'get').mockReturnValue(quiet);
+  const { notice, ...quiet } = eventTables.repeating;
+  vi.spyOn(eventTables, 'repeating', 'get').mockReturnValue(quiet);
   const { Main, game, seconds, tap } = play();
   Main.open('noticeNode');
   seconds(1);

@@ -130,9 +130,9 @@ it('if the event ends at midnight, there is only the message about its end', () 
   // The event table gives times in UTC+8.
   const midnight = new Date(new Date(2025, 0, 23).getTime() + 8 * 3600 * 1000);
   const [date, time] = midnight.toISOString().split(/[T.]/);
-  const { alive } = eventTables;
-  const diamondZP = { ...alive.diamondZP!, renew: undefined, endTime: `${date.replaceAll('-', '/')}+${time}` };
-  vi.spyOn(eventTables, 'alive', 'get').mockReturnValue({ ...alive, diamondZP });
+  const { repeating } = eventTables;
+  const diamondZP = { ...repeating.diamondZP!, renew: undefined, endTime: `${date.replaceAll('-', '/')}+${time}` };
+  vi.spyOn(eventTables, 'repeating', 'get').mockReturnValue({ ...repeating, diamondZP });
   const { game, open, seconds, tips } = begin();
   open();
   seconds(180);

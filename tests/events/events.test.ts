@@ -52,17 +52,17 @@ describe('the event calendar', () => {
   });
 
   it('skips events with invalid data and keeps all others', () => {
-    const { alive } = eventTables;
-    const { sign, ufo, killMonster, composeStar } = alive;
+    const { repeating } = eventTables;
+    const { sign, ufo, killMonster, composeStar } = repeating;
     const [tier] = killMonster!.giftList!;
     const spoilt = {
-      ...alive,
+      ...repeating,
       sign: { ...sign, renew: undefined, startTime: '2025-01-01' },
       ufo: { ...ufo, condition: [null] },
       composeStar: { ...composeStar, desc: undefined },
       killMonster: { ...killMonster, giftList: [tier, null, tier] },
     };
-    vi.spyOn(eventTables, 'alive', 'get').mockReturnValue(spoilt as unknown as typeof alive);
+    vi.spyOn(eventTables, 'repeating', 'get').mockReturnValue(spoilt as unknown as typeof repeating);
     const heard: unknown[] = [];
     onFailure((error) => void heard.push(error));
     play({}, noon(1, 20));
