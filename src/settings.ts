@@ -70,13 +70,13 @@ const DEFAULTS: Settings = {
 /** Reads settings from environment variables. "0", "false" and "" turn a switch off, and keep the default of a text. */
 export function settingsFromEnvironment(variables: Record<string, string | undefined>): Partial<Settings> {
   const found: Record<string, string | boolean> = {};
-  for (const [key, byDefault] of Object.entries(DEFAULTS)) {
+  for (const [key, defaultValue] of Object.entries(DEFAULTS)) {
     // `pvpServer` becomes DUDU_PVP_SERVER.
     const text = variables[`DUDU_${key.replace(/[A-Z]/g, (capital) => `_${capital}`).toUpperCase()}`];
     if (text === undefined) continue;
     const isOff = ['0', 'false', ''].includes(text);
-    if (typeof byDefault === 'boolean') found[key] = !isOff;
-    else found[key] = isOff ? byDefault : text;
+    if (typeof defaultValue === 'boolean') found[key] = !isOff;
+    else found[key] = isOff ? defaultValue : text;
   }
   return found as Partial<Settings>;
 }

@@ -84,7 +84,7 @@ test('changes of one tick are written together or not at all, even if the page c
     store.allowWrites(writes);
     pay(store);
     const dead = read(new Map(store.storage));
-    // If the same page goes on, its next change also writes what could not be written before.
+    // If the page stays open, its next change also writes what could not be written before.
     store.allowWrites();
     store.tick(() => store.info.saveUserData('gameSet'));
     expect(read(new Map(store.storage))).toEqual([7, 1]);

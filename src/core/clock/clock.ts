@@ -117,7 +117,7 @@ export class Clock extends Component implements TimerApi {
   beginToday(first = false): void {
     const { userData, timeData } = PlayerInfo;
     const midnight = getNormalTime(now());
-    // A damaged account record has lost the day: the player keeps what was done today.
+    // The day is missing after damage to the record. Continue the last known day, so that today's limits stay used.
     userData.lastLoginDayTime ??= getNormalTime(Number(timeData.lastDate) || now());
     const isNew = isNewDay(userData.lastLoginDayTime, midnight);
     if (isNew) {

@@ -2,7 +2,7 @@ import { after, type Cancel } from '../../engine/clock.ts';
 import { Global, Main } from '../../singletons.ts';
 import { pageTip } from '../tip.ts';
 
-/** Seconds until the time is asked for again. */
+/** Delay before the time is requested again, in seconds. */
 const RETRY = 3;
 
 let retry: Cancel | undefined;
