@@ -91,7 +91,7 @@ export const settings: Settings = { ...BUILD_SETTINGS };
 /** Returns whether players can meet each other online. Test builds only allow it if `testPvp` is set. */
 export const matchesHaveServer = (): boolean => settings.pvpServer !== '' && (!settings.test || settings.testPvp);
 
-/** For tests and sample screens: restores the settings of the build, then changes some of them. */
+/** Restores the settings of the build, then changes some of them. For tests and sample screens. */
 export function changeSettings(changes: Partial<Settings>): void {
   Object.assign(settings, BUILD_SETTINGS, changes);
 }

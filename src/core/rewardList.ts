@@ -35,13 +35,13 @@ export interface RewardList {
   /** Placeholders for gifts that are only drawn when the player claims them. */
   placeholders?(at: number): readonly CellContent[] | undefined;
   state(at: number): RewardState;
-  /** Current and required value of the progress bar. Without this there is no bar. */
+  /** Returns the current and the required value of the progress bar. Without this function there is no bar. */
   progress?(at: number): readonly [value: number, need: number];
   /** Stores that the reward has been claimed. */
   markClaimed(at: number): void;
   /** Opens the place where the player can reach the goal. */
   openGoal?(): void;
-  /** Message that explains why the reward can't be claimed. */
+  /** Returns a message that explains why the reward can't be claimed. */
   reason?(at: number): string;
   /** Day on which all rewards can be claimed, as a text. */
   claimDay?: string;
@@ -49,7 +49,7 @@ export interface RewardList {
   online?: true;
 }
 
-/** Whether any reward can be claimed. */
+/** Returns whether any reward can be claimed. */
 export function hasClaimable({ size, state }: RewardList): boolean {
   for (let at = 0; at < size; at++) if (state(at) === 'claimable') return true;
   return false;

@@ -8,9 +8,9 @@ export const currencyNames = { gold: '金币', diamond: '钻石', gem: '水晶' 
 export type ItemGain = Extract<Gain, { kind: 'item' }>;
 
 export const item = (id: number, num = 1): ItemGain => ({ kind: 'item', id, num });
-/** For crystals and books, which have a grade. */
+/** Describes crystals or books, which have a grade. */
 export const graded = (id: number, num: number, grade: number): ItemGain => ({ ...item(id, num), lv: `a${grade}` });
-/** Gold in units. A unit is worth more with every stage. */
+/** Describes gold in units. A unit is worth more with every stage. */
 export const gold = (units: number): Gain => ({ kind: 'gold', units });
 export const diamonds = (num: number): Gain => ({ kind: 'diamond', num });
 export const gems = (num: number): Gain => ({ kind: 'gem', num });

@@ -108,7 +108,7 @@ export class Loading extends Component {
     );
   }
 
-  /** If the player had to wait for the account, the game starts immediately. */
+  /** Ends the wait for the account. If the download was faster, the game starts immediately. */
   #finishLogin(): void {
     const wasBlocking = this.#login === 'blocking';
     this.#login = 'over';

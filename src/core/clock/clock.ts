@@ -113,7 +113,7 @@ export class Clock extends Component implements TimerApi {
     return seconds;
   }
 
-  /** `first` is true when the game starts. */
+  /** Begins a new day if the date has changed. `first` is true when the game starts. */
   beginToday(first = false): void {
     const { userData, timeData } = PlayerInfo;
     const midnight = getNormalTime(now());
