@@ -7,6 +7,7 @@ import { GameAudio } from '../../singletons.ts';
 import { TIME_FORMAT } from '../../ui/countdown.ts';
 import { FullScreenWindow } from '../../ui/fullScreenWindow.ts';
 import type { Cell } from '../core/cell.ts';
+import { SECOND } from '../core/constants.ts';
 import type { Entry } from '../core/entry.ts';
 import type { Hit, MatchEvents } from '../core/events.ts';
 import type { Input, PlayerNumber } from '../core/frame.ts';
@@ -105,7 +106,7 @@ export class BattleScene implements MatchEvents {
     this.#controls.tick();
     this.#spoils.update();
     if (this.#match.loser) this.showDefeat(this.#match.loser);
-    const left = Math.max(0, record.gameTimeLimit - Math.floor(time / 60));
+    const left = Math.max(0, record.gameTimeLimit - Math.floor(time / SECOND));
     if (left === this.#secondsLeft) return;
     this.#secondsLeft = left;
     this.parts.timeLb.text = TIME_FORMAT.short(left);

@@ -26,7 +26,10 @@ const PRESSED_SCALE = 0.93;
 export class ButtonGestures {
   /** Returns whether new touches are accepted. */
   readonly #isEnabled: () => boolean;
-  /** Called when a long press ends or a touch is cancelled. Closes the details and returns a dragged picture to its button. */
+  /**
+   * Called when a long press ends or a touch is cancelled. Closes the details and returns a dragged picture to its
+   * button.
+   */
   readonly #cancelled: () => void;
   #button: Node | undefined;
   #handlers!: ButtonHandlers;

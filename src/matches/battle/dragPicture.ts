@@ -37,7 +37,7 @@ export class DragPicture extends Node {
   #rise = 0;
 
   constructor() {
-    super('carried');
+    super('dragPicture');
     this.active = false;
   }
 

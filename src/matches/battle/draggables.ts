@@ -12,7 +12,9 @@ export interface Draggable {
   readonly picture: string;
   /** Diameter of its circle in field units. */
   readonly range?: number;
-  /** For draggables that need a cell: returns why this cell can't take it. Without this function, any position will do. */
+  /**
+   * For draggables that need a cell: returns why this cell can't take it. Without this function, any position will do.
+   */
   refusalAt?(cell: Cell | undefined): Refusal | undefined;
   /** It is placed in the centre of the cell, wherever it was dropped. */
   readonly isCentred?: true;

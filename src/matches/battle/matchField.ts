@@ -71,7 +71,7 @@ class CellAdapter implements PieceCell {
 export class MatchField extends Node {
   readonly side: Side;
   readonly ground: Ground;
-  readonly #seats: readonly CellPieceView<CellAdapter>[];
+  readonly #pieceViews: readonly CellPieceView<CellAdapter>[];
   readonly #targetMark = new Sprite('put', 'put');
   readonly #range = new Sprite('range', 'range');
   readonly #monsters = new MonsterLayer<Monster>('monsters');
@@ -83,7 +83,7 @@ export class MatchField extends Node {
   #lastPortal: Portal | undefined;
   /** Top layer, for the dragged cannon. */
   readonly #topLayer = new Node('hand');
-  #draggedSeat: CellPieceView<CellAdapter> | undefined;
+  #draggedView: CellPieceView<CellAdapter> | undefined;
   #draggedPicture: Node | undefined;
   #isDefeated = false;
 
@@ -105,10 +105,10 @@ export class MatchField extends Node {
     this.#targetMark.active = false;
     this.#range.active = false;
     const pieces = floor.add(new Node('pieces'));
-    this.#seats = side.grid.cells.map((cell) => {
-      const seat = new CellPieceView<CellAdapter>(pieces);
-      seat.assignCell(new CellAdapter(cell), cellCentre(look, cell), 1);
-      return seat;
+    this.#pieceViews = side.grid.cells.map((cell) => {
+      const view = new CellPieceView<CellAdapter>(pieces);
+      view.assignCell(new CellAdapter(cell), cellCentre(look, cell), 1);
+      return view;
     });
     this.add(this.#monsters);
     this.add(this.#shots);
@@ -125,8 +125,8 @@ export class MatchField extends Node {
     };
   }
 
-  #seatOf(cell: Cell): CellPieceView<CellAdapter> {
-    return this.#seats[cell.y * matchGround.col + cell.x];
+  #pieceViewOf(cell: Cell): CellPieceView<CellAdapter> {
+    return this.#pieceViews[cell.y * matchGround.col + cell.x];
   }
 
   /** Called once per tick, regardless of the number of frames applied. */
@@ -135,7 +135,7 @@ export class MatchField extends Node {
     this.#animatePortal();
     this.ground.turnPortals();
     this.#drawDragged();
-    for (const seat of this.#seats) seat.draw();
+    for (const view of this.#pieceViews) view.draw();
     this.#monsters.draw(this.#monsterField);
     this.#shots.draw(this.side.shots.list, SHOT_FIELD);
   }
@@ -153,19 +153,19 @@ export class MatchField extends Node {
     const { heldCell, finger } = this.side.grid;
     const cannon = heldCell?.cannon;
     if (!heldCell || !cannon?.dragged || this.#isDefeated) {
-      if (this.#draggedSeat) this.#putDown(this.#draggedSeat);
+      if (this.#draggedView) this.#putDown(this.#draggedView);
       return;
     }
-    const seat = this.#seatOf(heldCell);
-    if (this.#draggedSeat !== seat) {
-      if (this.#draggedSeat) this.#putDown(this.#draggedSeat);
-      this.#draggedSeat = seat;
-      this.#draggedPicture = seat.lift(this.#topLayer);
+    const view = this.#pieceViewOf(heldCell);
+    if (this.#draggedView !== view) {
+      if (this.#draggedView) this.#putDown(this.#draggedView);
+      this.#draggedView = view;
+      this.#draggedPicture = view.lift(this.#topLayer);
       this.#highlightTargets(heldCell);
     }
-    const figure = this.#draggedPicture!;
-    figure.x += (finger[0] - figure.x) * 0.5;
-    figure.y += (finger[1] + DRAGGED_HEIGHT - figure.y) * 0.5;
+    const picture = this.#draggedPicture!;
+    picture.x += (finger[0] - picture.x) * 0.5;
+    picture.y += (finger[1] + DRAGGED_HEIGHT - picture.y) * 0.5;
     const below = this.side.grid.cellAt(finger[0], finger[1]);
     const fits = below === heldCell || (below !== undefined && dropOn(cannon, below) !== 'none');
     this.showRange(below && { x: below.gridX, y: below.gridY }, cannon.range);
@@ -173,20 +173,20 @@ export class MatchField extends Node {
     this.showTarget(below, fits);
   }
 
-  #putDown(seat: CellPieceView<CellAdapter>): void {
-    this.#draggedSeat = undefined;
-    seat.settle();
-    for (const one of this.#seats) one.mark = 'normal';
+  #putDown(dragged: CellPieceView<CellAdapter>): void {
+    this.#draggedView = undefined;
+    dragged.settle();
+    for (const view of this.#pieceViews) view.mark = 'normal';
     this.showRange(undefined, 0);
     this.showTarget(undefined, false);
   }
 
   /** Highlights the cannons that the dragged one would merge with or strengthen. */
   #highlightTargets(held: Cell): void {
-    for (const seat of this.#seats) {
-      const { cell } = seat.cell;
+    for (const view of this.#pieceViews) {
+      const { cell } = view.cell;
       if (!cell.cannon || cell === held) continue;
-      seat.mark = improves(held.cannon!, cell) ? 'lit' : 'dark';
+      view.mark = improves(held.cannon!, cell) ? 'lit' : 'dark';
     }
   }
 
@@ -210,7 +210,7 @@ export class MatchField extends Node {
   /* Events of this side */
 
   showShot(cell: Cell): void {
-    this.#seatOf(cell).fired();
+    this.#pieceViewOf(cell).fired();
   }
 
   showHit(monster: Monster, force: number): void {

@@ -2,6 +2,6 @@ import type { Node } from '../../engine/node.ts';
 import { showMessageAt } from './messages.ts';
 
 /** Why something isn't possible: the text, and a factor for how long it stays. */
-export type Refusal = readonly [text: string, slow?: number];
+export type Refusal = readonly [text: string, timeScale?: number];
 
-export const showRefusal = ([text, slow]: Refusal, button: Node): void => showMessageAt(button, text, slow);
+export const showRefusal = ([text, timeScale]: Refusal, button: Node): void => showMessageAt(button, text, timeScale);

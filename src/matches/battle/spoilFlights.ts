@@ -9,6 +9,7 @@ interface Flight {
   /** Called with the whole amount. Only one coin of each group has it, the others are for show. */
   landed: ((amount: number) => void) | undefined;
   amount: number;
+  /** Scale of a coin. */
   size: number;
   x: number;
   y: number;
@@ -18,23 +19,26 @@ interface Flight {
   aside: number;
   /** Height of the curve on its way. */
   bend: number;
-  /** Age at which it takes off. */
+  /** Age at which it takes off. 0 for monsters: they don't hop first. */
   leaves: number;
+  /** Duration of the flight after that. */
   time: number;
   age: number;
 }
 
 const COINS = 5;
 const HOP = { time: 30, height: 80, aside: 50 };
-const COIN = 0.6;
+/** Ticks between the hop and the take-off of the first coin, and between two coins of a group. */
 const COIN_PAUSE = 12;
 const COIN_INTERVAL = 4;
-/** Units per tick. */
+const COIN_SCALE = 0.6;
+const MONSTER_SCALE = 0.5;
+/** Speeds in units per tick. */
 const COIN_SPEED = 1000 / 60;
-const STOCK_SPEED = 500 / 60;
-const STOCK = 0.5;
-const BEND = 0.4;
-/** With this many things in the air, silver is shown as a single coin. At `MOST`, nothing new takes off. */
+const MONSTER_SPEED = 500 / 60;
+/** Maximum height of a monster's curve, as a share of its distance. */
+const MAX_BEND = 0.4;
+/** With this many things in the air, silver is shown as a single coin. At `MAX_FLIGHTS`, nothing new takes off. */
 const FEW_COINS_FROM = 24;
 const MAX_FLIGHTS = 60;
 
@@ -74,22 +78,22 @@ export class SpoilFlights extends Node {
       coin.landed = i === 0 ? landed : undefined;
       coin.amount = amount;
       coin.sprite.angle = 0;
-      coin.size = COIN * size;
+      coin.size = COIN_SCALE * size;
     }
   }
 
   launchMonsters(picture: string, from: Point, target: FlightTarget, count: number): void {
     const to = target.place();
     for (let i = 0; i < count; i++) {
-      const one = this.#launch(picture, from, to, target, STOCK_SPEED);
+      const one = this.#launch(picture, from, to, target, MONSTER_SPEED);
       if (!one) return;
       one.x += randomUpTo(30);
       one.y += randomUpTo(30);
       one.aside = 0;
       one.leaves = 0;
-      one.bend = randomUpTo(BEND) * one.time * STOCK_SPEED;
+      one.bend = randomUpTo(MAX_BEND) * one.time * MONSTER_SPEED;
       one.landed = undefined;
-      one.sprite.scale = STOCK;
+      one.sprite.scale = MONSTER_SCALE;
     }
   }
 

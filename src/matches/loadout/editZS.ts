@@ -173,7 +173,8 @@ class ExclusiveEditor {
     const lineUp = this.#all.filter((one) => one.inUse);
     total.text = lineUp.length > 0 ? `当前阵容刷出率：${drawRate(lineUp)}%` : '';
     noNowBoxLb.active = lineUp.length === 0;
-    const visible = now.items.filter((cell, index) => (cell.active = this.#inUse[index]));
+    for (const [index, cell] of now.items.entries()) cell.active = this.#inUse[index];
+    const visible = now.items.filter(({ active }) => active);
     placeInGrid(visible, 4, 176);
   }
 }

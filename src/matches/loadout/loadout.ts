@@ -51,7 +51,7 @@ export function compose(kind: Kind, id: number): boolean {
 
 /* Loadout of the next match */
 
-/** A loadout that the player is editing. Empty slots are 0. Only `keep` saves it. */
+/** A loadout that the player is editing. Empty slots are 0. Only `save` stores it. */
 export class Loadout {
   readonly kind: Kind;
   readonly slots: number[];

@@ -2,10 +2,10 @@ import { matchesHaveServer } from '../../settings.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
 import { type Paragraphs, TextPopup } from '../../ui/textPopup.ts';
 
-const SEEKING = '全区全服统一匹配，优先寻找段位相近的对手；暂时没有合适的对手时，由电脑应战。';
+const ONLINE_MATCHING = '全区全服统一匹配，优先寻找段位相近的对手；暂时没有合适的对手时，由电脑应战。';
 
 const matchTexts = (): Paragraphs => [
-  ['【匹配机制】', matchesHaveServer() ? SEEKING : '对手由电脑扮演。'],
+  ['【匹配机制】', matchesHaveServer() ? ONLINE_MATCHING : '对手由电脑扮演。'],
   [
     '【对战玩法】',
     `下方是我方战场，上方是对方战场。

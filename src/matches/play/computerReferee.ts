@@ -80,8 +80,8 @@ export class ComputerReferee implements Referee {
     else if (this.#secondsLeft < COUNTDOWN_SECONDS) this.listener.countdown(this.#secondsLeft, 'start');
     this.#stopCountdown = after(1, () => {
       this.#secondsLeft--;
-      const computerBans = turn === 2 && this.#secondsLeft < TURN_SECONDS - 1;
-      if (computerBans && (this.#secondsLeft <= 1 || random() < 0.7)) this.#banForComputer();
+      const computerCanBan = turn === 2 && this.#secondsLeft < TURN_SECONDS - 1;
+      if (computerCanBan && (this.#secondsLeft <= 1 || random() < 0.7)) this.#banForComputer();
       else if (this.#secondsLeft > 0) this.#countDown();
       else if (turn === 1) this.#endPlayerTurn();
       else this.#startBattle();

@@ -37,7 +37,10 @@ export interface MatchListener {
   connectionLost?(reason: string): void;
 }
 
-/** Runs a match between two players: `OnlineReferee` on the server, `ComputerReferee` against the computer on this device. */
+/**
+ * Runs a match between two players: `OnlineReferee` on the server, `ComputerReferee` against the computer on this
+ * device.
+ */
 export interface Referee {
   readonly me: PlayerNumber;
   readonly players: readonly [PlayerSummary, PlayerSummary];
