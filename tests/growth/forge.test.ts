@@ -15,8 +15,8 @@ import type { Button } from '../../src/ui/button.ts';
 import type { FooterButtons } from '../../src/ui/fullScreenWindow.ts';
 import { GameWindow } from '../../src/ui/gameWindow.ts';
 import type { Tabs } from '../../src/ui/tabs.ts';
+import { buttonsIn } from '../buttonsIn.ts';
 import { startGame } from '../startGame.ts';
-import { buttonsIn } from './buttonsIn.ts';
 
 let serial = 0;
 const cannon = (lv: number, star: number, more: Partial<StarCannonRecord> = {}): GridRecord => ({

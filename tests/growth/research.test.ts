@@ -4,8 +4,8 @@ import { NumMath } from '../../src/core/numMath.ts';
 import { PAGE } from '../../src/data/pages.ts';
 import type { Node } from '../../src/engine/node.ts';
 import { upgradeTechnology } from '../../src/growth/technologies.ts';
+import { buttonsIn } from '../buttonsIn.ts';
 import { type StartOptions, startGame } from '../startGame.ts';
-import { buttonsIn } from './buttonsIn.ts';
 
 type Save = NonNullable<StartOptions['save']>;
 

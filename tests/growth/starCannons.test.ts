@@ -12,8 +12,8 @@ import { canGainStar, gainStar, materialsFor, meets } from '../../src/growth/can
 import { choosePedestal, upgradeTalent } from '../../src/growth/cannon/talentAndPedestal.ts';
 import { CannonCell } from '../../src/ui/cannonCell.ts';
 import type { Tabs } from '../../src/ui/tabs.ts';
+import { buttonsIn } from '../buttonsIn.ts';
 import { type StartOptions, startGame } from '../startGame.ts';
-import { buttonsIn } from './buttonsIn.ts';
 
 let serial = 0;
 const cannon = (lv: number, star: number, level = 1, more: Partial<StarCannonRecord> = {}): GridRecord => ({

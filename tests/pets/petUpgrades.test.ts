@@ -5,7 +5,7 @@ import type { PetRecord } from '../../src/core/records.ts';
 import type { Node } from '../../src/engine/node.ts';
 import { advancedSkillChance, feed, levelUp, switchPets, transformPet, wash } from '../../src/pets/petUpgrades.ts';
 import type { Tabs } from '../../src/ui/tabs.ts';
-import { buttonsIn } from '../growth/buttonsIn.ts';
+import { buttonsIn } from '../buttonsIn.ts';
 import { startGame } from '../startGame.ts';
 
 interface Start extends Partial<Omit<PetRecord, 'lv' | 'exp' | 'dp'>> {

@@ -1,5 +1,5 @@
-import type { Node } from '../../src/engine/node.ts';
-import { Button } from '../../src/ui/button.ts';
+import type { Node } from '../src/engine/node.ts';
+import { Button } from '../src/ui/button.ts';
 
 /** Returns all visible buttons in a node, including the node itself, from back to front. */
 export function buttonsIn(node: Node): Button[] {
