@@ -15,15 +15,14 @@ const HOVER = { height: 4, ticks: 20 };
 /** Share of the remaining turn that the pet makes in each tick, and how far it tilts towards its target. */
 const TURN_SPEED = 0.22;
 const TILT = 0.35;
+/** Distance of the shadow below the pet. */
+const SHADOW_DISTANCE = 150;
 
 /** Returns the angle between the shot and the horizontal, from -90 to 90 degrees. */
 function tiltOf({ aim = 0, facing }: FlyingPet): number {
   if (aim === 0 || facing === 1) return aim;
   return aim > 0 ? aim - 180 : aim + 180;
 }
-
-/** Distance of the shadow below the pet. */
-const SHADOW_DISTANCE = 150;
 
 /** Picture of the pet on the battlefield, with its shadow. */
 class FieldPetView extends PetView {

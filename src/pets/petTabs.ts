@@ -52,7 +52,7 @@ function watchEveryTick(node: Node, read: () => string | number, show: () => voi
 }
 
 /** Creates the attributes tab, 属性: feeding, journeys and levels. */
-export function attributesTab(_window: GameWindow, pet: PetAnimator): Node {
+export function attributesTab(pet: PetAnimator): Node {
   const { node, parts } = attributesPage();
   const { satiety, feed, travelTime, travelTimeHint, travel, cost, lvUp } = parts;
   const stars = node.add(new Particles());
@@ -110,7 +110,7 @@ export function attributesTab(_window: GameWindow, pet: PetAnimator): Node {
 const SILHOUETTE_TIME = 50;
 
 /** Creates the transformation tab, 蜕变. */
-export function transformationTab(window: GameWindow, pet: PetAnimator): Node {
+export function transformationTab(pet: PetAnimator, window: GameWindow): Node {
   const { node, parts } = transformPage();
   const { now, next, count, transform: button } = parts;
   watchRecords(

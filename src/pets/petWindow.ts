@@ -35,7 +35,7 @@ const TRANSFORMATION = 1;
 const GEAR = 2;
 
 /** The tabs 属性, 蜕变, 装备 and 洗髓. `level` is the pet level that unlocks the tab. */
-const TABS: readonly { level: number; create(window: GameWindow, pet: PetAnimator): Node }[] = [
+const TABS: readonly { level: number; create(pet: PetAnimator, window: GameWindow): Node }[] = [
   { level: 0, create: attributesTab },
   { level: 20, create: transformationTab },
   { level: 30, create: gearTab },
@@ -147,7 +147,7 @@ class TabPages {
 
   #showPage(tab: number): void {
     const pages = this.#pages;
-    pages[tab] ??= this.#parts.pageNode.add(TABS[tab].create(this.#window, this.#pet));
+    pages[tab] ??= this.#parts.pageNode.add(TABS[tab].create(this.#pet, this.#window));
     pages.forEach((page, index) => {
       page.active = index === tab;
     });

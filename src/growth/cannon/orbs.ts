@@ -17,7 +17,7 @@ export const orbPicture = (kind: number): string => `hall/orb-${isLightOrb(kind)
 
 export const heldBooks = (kind: number): number => itemCount(ITEM.book, `a${kind}`);
 
-/** Returns how many books the next orb level costs: as many as its number. A new kind starts at level 1. */
+/** Returns the price of the next orb level in books. It equals that level; an orb of another kind starts at level 1. */
 export function booksFor(detail: StarCannonRecord, kind: number): number {
   const orb = orbOf(detail);
   return orb?.id === kind ? orb.lv + 1 : 1;
