@@ -38,7 +38,7 @@ interface NumberOptions {
   parent?: Node;
 }
 
-const clamp = (value: number, least: number, most: number): number => Math.max(least, Math.min(most, value));
+const clamp = (value: number, min: number, max: number): number => Math.max(min, Math.min(max, value));
 
 /** Dark numbers get a white outline, light ones a dark outline. */
 function isDark(colour: number): boolean {

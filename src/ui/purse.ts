@@ -2,8 +2,8 @@ import { decodeNum } from '../core/encoding.ts';
 import { NumMath } from '../core/numMath.ts';
 import { game, PlayerInfo } from '../singletons.ts';
 import { Counter } from './counter.ts';
+import { FlightTarget } from './flightTarget.ts';
 import { COLOUR } from './style.ts';
-import { FlightTarget } from './target.ts';
 import { watchRecords } from './watchRecords.ts';
 
 export type Currency = 'gold' | 'diamond' | 'gem';

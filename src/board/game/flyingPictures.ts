@@ -2,7 +2,7 @@ import type { Node, Point } from '../../engine/node.ts';
 import { Pool } from '../../engine/pool.ts';
 import { Sprite } from '../../engine/sprite.ts';
 import { type Tween, tween } from '../../engine/tween.ts';
-import type { FlightTarget } from '../../ui/target.ts';
+import type { FlightTarget } from '../../ui/flightTarget.ts';
 
 /** Creates the animation of one flying picture. `index` is its number within the group. */
 export type FlightPath = (sprite: Sprite, index: number, to: Point) => Tween<Sprite>;

@@ -1,7 +1,7 @@
 import type { GameApi } from '../../contracts/board.ts';
 import { PlayerInfo, stageAct } from '../../singletons.ts';
+import { FlightTarget } from '../../ui/flightTarget.ts';
 import { MergeLights } from '../../ui/mergeLights.ts';
-import { FlightTarget } from '../../ui/target.ts';
 import type { BattlePage } from '../battlePage.ts';
 import { updateCreazy } from '../boosts/creazyState.ts';
 import type { PaoDetails } from '../details/paoDetails.ts';

@@ -99,7 +99,7 @@ export const starCannonLayout = () =>
 export type StarCannonParts = ReturnType<typeof starCannonLayout>['parts'];
 
 /** Space reserved above and below the podium, and the minimum height for the podium itself. */
-const PODIUM_SPACE = { above: 160, below: 196, least: 378 };
+const PODIUM_SPACE = { above: 160, below: 196, minHeight: 378 };
 /** Space below the podium on pages without attributes and tabs. */
 const BELOW_WITHOUT_STATS = 30;
 

@@ -1,5 +1,5 @@
 import { GameAudio } from '../../singletons.ts';
-import { FlightTarget } from '../../ui/target.ts';
+import { FlightTarget } from '../../ui/flightTarget.ts';
 import { SECOND } from '../core/constants.ts';
 import type { Side } from '../core/side.ts';
 import type { BattleParts } from './battleLayout.ts';

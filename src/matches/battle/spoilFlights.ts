@@ -1,6 +1,6 @@
 import { Node, type Point } from '../../engine/node.ts';
 import { Sprite } from '../../engine/sprite.ts';
-import type { FlightTarget } from '../../ui/target.ts';
+import type { FlightTarget } from '../../ui/flightTarget.ts';
 
 /** A flying coin or monster. All times are in ticks. */
 interface Flight {
