@@ -53,6 +53,21 @@ function meetComputer(world: Game): [MatchRecord, ComputerReferee] {
   return [record, referee];
 }
 
+/** Creates a referee that does nothing by itself: the test sends the frames to its listener. */
+const manualReferee = ({ player1, player2 }: MatchRecord): Referee => ({
+  me: 2,
+  players: [player1, player2],
+  listener: silentListener,
+  banScreenReady: nothing,
+  toggleBan: nothing,
+  confirmBans: nothing,
+  battleReady: nothing,
+  send: nothing,
+  tick: nothing,
+  reportLoss: nothing,
+  leave: nothing,
+});
+
 const find = <N extends Node>(window: Node | undefined, name: string) => window!.find(name) as N;
 const ownField = ({ game }: Game) => find<MatchField>(find(game.zhandou, 'meField'), 'matchField');
 const played = ({ PlayerInfo }: Game) =>
@@ -147,19 +162,7 @@ test('a game that was in the background for ten seconds catches up silently and 
   const computers = reference.sides.map(
     (side) => new Computer(side, random, (input) => inputs.add(side.player, input)),
   );
-  const referee: Referee = {
-    me: 2,
-    players: [record.player1, record.player2],
-    listener: silentListener,
-    banScreenReady: nothing,
-    toggleBan: nothing,
-    confirmBans: nothing,
-    battleReady: nothing,
-    send: nothing,
-    tick: nothing,
-    reportLoss: nothing,
-    leave: nothing,
-  };
+  const referee = manualReferee(record);
   world.Main.open('zhandou', record, referee);
   const { match } = ownField(world).side;
   const send = (frames: number) => {
@@ -184,6 +187,20 @@ test('a game that was in the background for ten seconds catches up silently and 
     world.frames(1);
   }
   expect([digest(match), soundsPlayed() - before > 20]).toEqual([digest(reference), true]);
+});
+
+it('all hints of a first match appear, even if frames arrive in groups', () => {
+  const world = begin();
+  const [record] = meetComputer(world);
+  const referee = manualReferee(record);
+  world.Main.open('zhandou', record, referee);
+  const inputs = new FrameBuilder();
+  while (ownField(world).side.match.time < 1600) {
+    for (let i = 0; i < 7; i++) referee.listener.frameArrived(inputs.build(0));
+    world.frames(1);
+  }
+  const hints = ['拖到道路旁边', '也可以拖动', '击败怪物获得银币', '升级右侧的科技'];
+  expect(hints.filter((hint) => world.tips.some((tip) => tip.includes(hint)))).toEqual(hints);
 });
 
 it('a match can be surrendered after 30 seconds, and does not count if it is cancelled', () => {

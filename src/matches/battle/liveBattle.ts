@@ -117,7 +117,8 @@ class LiveBattle {
     }
     this.scene.parts.surrender.active = match.time >= SURRENDER_FROM && !this.#isOver;
     this.scene.tick();
-    if (this.#isFirstMatch && match.time % SECOND === 0) this.#showHint(match.time / SECOND);
+    // Several frames can arrive at once, so the time may skip the beginning of a second.
+    if (this.#isFirstMatch) this.#showHint(Math.floor(match.time / SECOND));
     if (!match.loser || this.#defeatReported || this.#isOver) return;
     this.#reportDefeatOnce(match.loser);
     if (this.#isOver) return;
