@@ -7,7 +7,6 @@ import { stopTweens, tween } from '../../engine/tween.ts';
 import { GameAudio, Main } from '../../singletons.ts';
 import { FullScreenWindow } from '../../ui/fullScreenWindow.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
-import { showPlayerOn } from '../battle/namePlate.ts';
 import { searchAgain } from '../lobby/pvpWindow.ts';
 import type { Bans, Referee } from '../play/referee.ts';
 import { arrangeBan, type BanParts, banLayout, PLATE, VERSUS } from './banLayout.ts';
@@ -60,8 +59,8 @@ class BanScreen {
     this.#parts = parts;
     this.window = new FullScreenWindow(node, (space) => arrangeBan(parts, space));
     const { me, players } = referee;
-    showPlayerOn(parts.meWho, players[me - 1]);
-    showPlayerOn(parts.otherWho, players[2 - me]);
+    parts.meWho.show(players[me - 1]);
+    parts.otherWho.show(players[2 - me]);
     for (const [index, cell] of parts.cells.items.entries()) {
       const id = matchKinds[index];
       const { type, lv } = kindOf(id);

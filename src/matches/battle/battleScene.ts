@@ -17,7 +17,6 @@ import type { Side } from '../core/side.ts';
 import { arrangeBattle, battleLayout } from './battleLayout.ts';
 import { Controls } from './controls.ts';
 import { showMessage } from './messages.ts';
-import { showPlayerOn } from './namePlate.ts';
 import { SideView } from './sideView.ts';
 import { SpoilFlights } from './spoilFlights.ts';
 
@@ -68,7 +67,7 @@ export class BattleScene implements MatchEvents {
     this.#views = [new SideView(parts, names[0], one), new SideView(parts, names[1], two)];
     this.#controls = new Controls(parts, match, me, [this.#views[0].field, this.#views[1].field], send);
     for (const { side } of this.#views) {
-      showPlayerOn(parts[side.player === me ? 'meWho' : 'otherWho'], side.entry);
+      parts[side.player === me ? 'meWho' : 'otherWho'].show(side.entry);
     }
     if (match.sides.some(({ entry }) => hasSkins(entry))) void this.#loadSkins();
     this.#partClouds();
