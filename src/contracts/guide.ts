@@ -13,9 +13,9 @@ export type Lesson =
   | 'runes'
   | 'challenge'
   | 'trials'
-  | 'starRooms'
+  | 'starFeatures'
   | 'match'
-  | 'roomHelp';
+  | 'featureHelp';
 
 /** The tutorial. */
 export interface GuideApi {

@@ -11,7 +11,7 @@ import { findNode } from './findNode.ts';
 import { LESSONS, type Step } from './lessons.ts';
 import { canBeginWith, type Move } from './moves.ts';
 import { Overlay } from './overlay.ts';
-import { watchStarRooms } from './starRooms.ts';
+import { watchStarFeatures } from './starFeatures.ts';
 
 /** Display order: above the windows and below messages. */
 const ORDER = 100;
@@ -318,6 +318,6 @@ export function createGuide(): Node {
   node.order = ORDER;
   node.active = false;
   node.addComponent(new Guide());
-  watchStarRooms();
+  watchStarFeatures();
   return node;
 }

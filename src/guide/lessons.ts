@@ -256,7 +256,7 @@ const trials = (): Step[] => [
   tap('trialsPage/pvp', '请点击*对战入口*按钮'),
 ];
 
-const starRooms = (): Step[] => [tap(() => bottom.node.find('trials'), '*试练塔*和*悬赏令*开启了，请点击*历练*')];
+const starFeatures = (): Step[] => [tap(() => bottom.node.find('trials'), '*试练塔*和*悬赏令*开启了，请点击*历练*')];
 
 /** Skills and technologies are chosen and equipped in the same way. */
 const choose = (entry: number, what: string): Step =>
@@ -313,7 +313,7 @@ function match(): Step[] {
 }
 
 /** Points at the help button when the player opens a feature for the first time. The player may ignore it. */
-const roomHelp = (): Step[] => [
+const featureHelp = (): Step[] => [
   tap(['petWindow/help', 'zhanlingWindow/help', 'zhanbuWindow/help'], '', {
     allowsTouches: true,
     allowsPopups: true,
@@ -335,7 +335,7 @@ export const LESSONS: Readonly<Record<Lesson, () => Step[]>> = {
   runes,
   challenge,
   trials,
-  starRooms,
+  starFeatures,
   match,
-  roomHelp,
+  featureHelp,
 };

@@ -48,7 +48,7 @@ const teach = (lesson: Lesson) => (target: Node) => Guide?.point(target, lesson)
 /** Starts the offer of a gift pack, and leads the player to the feature and its help button. */
 const offer = (pack: GiftPack) => (target: Node) => {
   offerPack(pack);
-  Guide?.point(target, 'roomHelp');
+  Guide?.point(target, 'featureHelp');
 };
 
 /** Popups for new features. A feature without an entry opens without a popup. */

@@ -129,11 +129,11 @@ function reach(stage: number, grid = [5, 4, 3]) {
   world.seconds(2);
   world.tap(world.game.getBossGift!.find('getBtn')!);
   world.seconds(2);
-  readNews(world);
+  closeUnlockPopup(world);
   return world;
 }
 
-function readNews({ game, seconds, tap }: ReturnType<typeof startGame>): void {
+function closeUnlockPopup({ game, seconds, tap }: ReturnType<typeof startGame>): void {
   seconds(2);
   tap(game.unlock!.find('close')!);
   seconds(3);
@@ -192,7 +192,7 @@ describe('a newly unlocked feature', () => {
       later.seconds(2);
       if (later.game.getGiftItem) later.tap(later.game.getGiftItem.find('getBtn')!);
       later.seconds(2);
-      readNews(later);
+      closeUnlockPopup(later);
       expect(playTutorial(later)).toHaveLength(count);
       const { researchData, stoneData, userData } = later.PlayerInfo;
       const levels = researchData.research1.map(({ id }) => later.Main.getResearchLvById(1, id % 100));
@@ -206,20 +206,23 @@ describe('a newly unlocked feature', () => {
     [151, 'petWindow', 'petHelp'],
     [191, 'zhanling', 'passHelp'],
     [231, 'zhanbu', 'zhanbuOdds'],
-  ] as const)('at stage %i has a hand that points at the help, and the player may ignore it', (stage, room, help) => {
-    const world = reach(stage);
-    const { Guide, game } = world;
-    playTutorial(world);
-    expect([game[room]?.live, game[help]?.live, Guide!.node.active]).toEqual([true, true, false]);
+  ] as const)(
+    'at stage %i has a hand that points at the help, and the player may ignore it',
+    (stage, feature, help) => {
+      const world = reach(stage);
+      const { Guide, game } = world;
+      playTutorial(world);
+      expect([game[feature]?.live, game[help]?.live, Guide!.node.active]).toEqual([true, true, false]);
 
-    const other = reach(stage);
-    playTutorial(other, 1);
-    other.seconds(1);
-    expect(other.Guide!.node.find('hand')!.active).toBe(true);
-    other.game[room]!.close();
-    other.seconds(1);
-    expect([other.Guide!.node.active, other.PlayerInfo.userData.unlocked]).toEqual([false, undefined]);
-  });
+      const other = reach(stage);
+      playTutorial(other, 1);
+      other.seconds(1);
+      expect(other.Guide!.node.find('hand')!.active).toBe(true);
+      other.game[feature]!.close();
+      other.seconds(1);
+      expect([other.Guide!.node.active, other.PlayerInfo.userData.unlocked]).toEqual([false, undefined]);
+    },
+  );
 
   it('leads the player through all preparations for the first match', () => {
     const world = reach(251);
@@ -318,13 +321,13 @@ describe('a newly unlocked feature', () => {
     expect([Guide!.lesson, PlayerInfo.userData.unlocked]).toEqual(['research', 21]);
     // From now on, upgrades cost gold again.
     Global.moneyChange(PlayerInfo.userData.money);
-    const raise = page.find('listNode')!.find('lvUp')!;
+    const upgrade = page.find('listNode')!.find('lvUp')!;
     const levels = () => PlayerInfo.researchData.research1.map(({ lv }) => decodeNum(lv));
-    tap(raise);
+    tap(upgrade);
     expect(levels()).toEqual([0, 0, 0, 0, 3]);
     // The button can also be held down.
     Global.moneyChange(1e6, true);
-    const { x, y } = raise.toWorld();
+    const { x, y } = upgrade.toWorld();
     stage.touches.start(0, x, y);
     seconds(2);
     stage.touches.end(0);
@@ -433,7 +436,7 @@ describe('the features for star cannons', () => {
     first.seconds(4);
     const trials = (world: typeof first) => world.bottom.node.find('trials') as PageButton;
     expect([first.Guide!.lesson, first.monsters.monstersJs.length, trials(first).point]).toEqual([
-      'starRooms',
+      'starFeatures',
       0,
       true,
     ]);

@@ -82,10 +82,10 @@ it.each([
   [47, 1, true],
   [48, 1, false],
   [47, 2, false],
-])('with %i light cannons in the grid there is room for %i more: %s', (light, more, room) => {
+])('with %i light cannons on the merge board, a video can add %i more: %s', (light, more, isOffered) => {
   const { part, owned } = open(Array(more === 1 ? 1 : 10).fill(105), { light });
   expect(owned()).toBeGreaterThanOrEqual(light);
-  expect(part('adBtnNode').enabled).toBe(room);
+  expect(part('adBtnNode').enabled).toBe(isOffered);
 });
 
 it('the crazy state already includes extra cannons: it says so, and offers no video', () => {

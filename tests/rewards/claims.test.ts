@@ -91,11 +91,11 @@ function owned({ PlayerInfo }: World): string {
   ]);
 }
 
-const tier =
-  (ladder: () => RewardList, at = 0) =>
+const rewardOf =
+  (list: () => RewardList, at = 0) =>
   () => {
-    const one = ladder();
-    return () => claimReward(one, at);
+    const rewards = list();
+    return () => claimReward(rewards, at);
   };
 const eventOf = (name: string) => () => pageEvents.find((event) => event.name === name)!.rewards;
 
@@ -110,13 +110,13 @@ const pressed = (name: WindowName, button: string) => (world: World) => {
 type Case = [name: string, prepare: (world: World) => () => unknown, payGame?: true];
 
 it.each<Case>([
-  ['a meal', tier(eventOf('dayGift'))],
-  ['a tier of an event', tier(eventOf('xinshou')), true],
-  ['the gift of the news', tier(() => noticeRewards)],
-  ['a luxury day', tier(() => luxuryRewards), true],
-  ['a gift for a large payment', tier(() => luxuryRewards, 20), true],
-  ['a day of the wish', tier(() => signInRewards), true],
-  ['a quest of the wish', tier(() => questRewards, 3), true],
+  ['a meal', rewardOf(eventOf('dayGift'))],
+  ['a tier of an event', rewardOf(eventOf('xinshou')), true],
+  ['the gift of the news', rewardOf(() => noticeRewards)],
+  ['a luxury day', rewardOf(() => luxuryRewards), true],
+  ['a gift for a large payment', rewardOf(() => luxuryRewards, 20), true],
+  ['a day of the wish', rewardOf(() => signInRewards), true],
+  ['a quest of the wish', rewardOf(() => questRewards, 3), true],
   ['the cannon that was wished for', () => exchange, true],
   [
     'a chest of the wish',
@@ -126,13 +126,13 @@ it.each<Case>([
     },
     true,
   ],
-  ['a layer of stones', tier(() => layerRewards), true],
-  ['stones for payments', tier(() => tierRewards), true],
+  ['a layer of stones', rewardOf(() => layerRewards), true],
+  ['stones for payments', rewardOf(() => tierRewards), true],
   ['a double card', () => () => draw(layersOf(doubleEvent()!)![0]), true],
-  ['a daily quest', tier(() => quests, 2)],
+  ['a daily quest', rewardOf(() => quests, 2)],
   ['signing in', () => claimSign],
   ['the gift for sharing', () => claimDailyShare],
-  ['a goal of friends', tier(() => goals)],
+  ['a goal of friends', rewardOf(() => goals)],
   ['the salary', () => () => claimSalary(salaryOf(1))],
   [
     'hours away',

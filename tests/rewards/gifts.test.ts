@@ -55,7 +55,7 @@ function start({ user, light = 1, settings, crazy = 0, random, storage }: Start 
       light: PlayerInfo.boxData.haveBoxType1.length,
       shadow: PlayerInfo.boxData.haveBoxType2.length,
     }),
-    held: () => world.monsters.pauseStage,
+    wavesPaused: () => world.monsters.pauseStage,
   };
 }
 
@@ -72,13 +72,13 @@ describe('boss gift', () => {
   it('can be claimed once, and the next wave starts while it flies', () => {
     const game = beaten();
     const { Global, PlayerInfo } = game.world;
-    expect([game.owned(), game.held()]).toEqual([{ diamonds: 0, light: 1, shadow: 0 }, true]);
+    expect([game.owned(), game.wavesPaused()]).toEqual([{ diamonds: 0, light: 1, shadow: 0 }, true]);
     Global.moneyChange(PlayerInfo.userData.money);
     game.press('getBtn', 0);
     const gold = NumMath.multi(Global.getStoreMoneyBaseNum(), 0.2);
     expect(NumMath.numToString(PlayerInfo.userData.money)).toBe(NumMath.numToString(gold));
     game.world.seconds(0.1);
-    expect([game.owned(), game.held(), game.world.game.gifting]).toEqual([
+    expect([game.owned(), game.wavesPaused(), game.world.game.gifting]).toEqual([
       { diamonds: 4, light: 9, shadow: 0 },
       false,
       true,
@@ -93,10 +93,10 @@ describe('boss gift', () => {
     game.press('adBtn');
     game.press('getBtn');
     const tripled = { diamonds: 12, light: 1, shadow: 24 };
-    expect([game.owned(), game.held()]).toEqual([tripled, true]);
+    expect([game.owned(), game.wavesPaused()]).toEqual([tripled, true]);
     game.world.seconds(5);
-    expect([game.owned(), game.held(), game.world.game.getBossGift]).toEqual([tripled, false, undefined]);
-    // The promise is settled.
+    expect([game.owned(), game.wavesPaused(), game.world.game.getBossGift]).toEqual([tripled, false, undefined]);
+    // The plain gift is no longer owed to the player.
     expect(game.world.PlayerInfo.userData.owed!.flat().filter(({ kind }) => kind === 'cannon')).toEqual([]);
   });
 
@@ -120,7 +120,7 @@ describe('boss gift', () => {
     expect(again.world.game.getBossGift).toBeDefined();
   });
 
-  it('is granted together with everything else that is owed, even if a damaged save has invalid promises', () => {
+  it('is granted together with everything else that is owed, even if a damaged save has invalid entries', () => {
     const owed: Gain[] = [199, 101, 0].map((id) => ({ kind: 'cannon', id, num: 1 }));
     const { world, owned } = start({ user: { owed: [...owed.map((gain) => [gain]), [{ kind: 'diamond', num: 5 }]] } });
     world.seconds(3);
@@ -243,12 +243,12 @@ describe('help gift', () => {
     [{ helpFullTime: 5, doubleDamageTime: 900 }, 'close', false],
     [{ doubleDamageTime: 900 }, 'close', true],
     [{}, 'todayNoTip', true],
-  ])('after a defeat with %j, a tap on %s opens it: %s', (user, button, comes) => {
+  ])('after a defeat with %j, a tap on %s opens it: %s', (user, button, opens) => {
     const game = start({ user, random: 0.3 });
     game.open('dieTip');
     game.world.seconds(0.7);
     game.press(button, 1);
-    expect(game.world.game.getHelpfullGift !== undefined).toBe(comes);
+    expect(game.world.game.getHelpfullGift !== undefined).toBe(opens);
   });
 
   it.each([
@@ -275,12 +275,12 @@ describe('help gift', () => {
     [80, 75, '5', 80, '合成室已满，部分无法获取!'],
   ])(
     'grants what fits on a tab of %i with %i cannons, and shows that number before the video',
-    (places, light, told, after, tip) => {
+    (tabLimit, light, shown, after, tip) => {
       const game = start({ light, random: 0.1 });
-      game.world.PlayerInfo.userData.maxComposeNum = places;
+      game.world.PlayerInfo.userData.maxComposeNum = tabLimit;
       game.open('getHelpfullGift');
       const { amount } = game.part('help') as unknown as PrizeCell;
-      expect(amount.text).toBe(told);
+      expect(amount.text).toBe(shown);
       game.press('adBtn', 4);
       expect([game.owned().light, game.tips[0], game.world.game.getHelpfullGift]).toEqual([after, tip, undefined]);
     },
@@ -318,11 +318,11 @@ it('prizes appear one by one, the rarest last; a tap shows all of them, but does
   frames(45);
   const list = game.getGiftItem!;
   const cells = list.find('prizes')!.children as PrizeCell[];
-  const there = () => cells.filter(({ opacity }) => opacity === 255).length;
-  expect(there()).toBeGreaterThan(0);
-  expect(there()).toBeLessThan(10);
+  const visible = () => cells.filter(({ opacity }) => opacity === 255).length;
+  expect(visible()).toBeGreaterThan(0);
+  expect(visible()).toBeLessThan(10);
   tap(list.find('getBtn')!);
-  expect([there(), list.busy, list.find('getBtn')!.live]).toEqual([10, false, true]);
+  expect([visible(), list.busy, list.find('getBtn')!.live]).toEqual([10, false, true]);
   expect([cells[8], cells[9]].map(({ amount }) => amount.text)).toEqual(['7', '1']);
   tap(list.find('getBtn')!);
   seconds(1);

@@ -173,8 +173,8 @@ it('on a festive day, new cannons, the gift for new players, quests and friends 
     action();
     return diamonds() - before;
   };
-  const all = (ladder: typeof quests) => () => {
-    for (let at = 0; at < ladder.size; at++) claimReward(ladder, at);
+  const all = (list: typeof quests) => () => {
+    for (let at = 0; at < list.size; at++) claimReward(list, at);
   };
   PlayerInfo.questData.lvUpPao = [100, 0];
   PlayerInfo.shareData.t50_1 = { num: 1, done: 0 };

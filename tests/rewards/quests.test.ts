@@ -22,7 +22,7 @@ function begin(options: StartOptions = {}) {
   return Object.assign(world, { node, tapAt, userData, questData, bonus });
 }
 
-it('rewards a quest once, even after a double tap, and keeps the red point while others can be claimed', () => {
+it('rewards a quest once, even after a double tap, and keeps the red dot while others can be claimed', () => {
   const { Main, game, node, tap, seconds, userData, questData } = begin();
   expect(game.questNode?.live).toBe(true);
   const row = node('questNode').find('list')!.find('content')!.children[0];
@@ -49,7 +49,7 @@ it('grants all rewards at once, but the counters show them only when they have a
   expect(game.inFlight('diamond')).toBeUndefined();
 });
 
-it('pays the valid promises of a damaged save', () => {
+it('grants the valid rewards that a damaged save still owes to the player', () => {
   const owed = [[{ kind: 'diamond' }, { kind: 'diamond', num: 7 }], [null], 'gold'] as never;
   const { PlayerInfo, seconds } = startGame({ save: { userData: { owed } } });
   seconds(4);

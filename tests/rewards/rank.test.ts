@@ -74,20 +74,20 @@ describe('a ranking service', () => {
     const world = begin(60, user, { settings: { test } });
     return Object.assign(world, { rankUploadRecord });
   };
-  const SILENT = placeOf(60);
+  const ESTIMATED = placeOf(60);
 
   it.each<[answer: unknown, place: number, area: number, tips: string[]]>([
     [{ place: 5, players: 20, area: 7, areaName: '守殿一区' }, 5, 7, ['账号已合并到守殿一区', '排名5，超过了75%']],
     [{ place: 300_000, area: 7 }, 300_000, 7, ['账号已合并到8区', '排名300000，超过了0%']],
     [{ place: 2, players: 1, area: 0 }, 2, 0, ['排名2，超过了']],
-    [{ place: 0, players: 'x', area: -1, areaName: '<b>' }, SILENT, 0, [`排名${SILENT}，超过了`]],
-    ['nonsense', SILENT, 0, [`排名${SILENT}，超过了`]],
-  ])('that answers %j places the player at %i', (answer, place, area, told) => {
+    [{ place: 0, players: 'x', area: -1, areaName: '<b>' }, ESTIMATED, 0, [`排名${ESTIMATED}，超过了`]],
+    ['nonsense', ESTIMATED, 0, [`排名${ESTIMATED}，超过了`]],
+  ])('that answers %j places the player at %i', (answer, place, area, texts) => {
     const { Rank, tips, userData } = ask(answer);
     Rank!.updateMyInfo(true);
-    expect([tips.length, ...told.map((text) => tips.some((tip) => tip.includes(text)))]).toEqual([
-      told.length,
-      ...told.map(() => true),
+    expect([tips.length, ...texts.map((text) => tips.some((tip) => tip.includes(text)))]).toEqual([
+      texts.length,
+      ...texts.map(() => true),
     ]);
     expect(userData.area).toBe(area);
     for (const list of [bestOfArea(), aroundMe()]) {
@@ -109,7 +109,7 @@ describe('a ranking service', () => {
     seconds(2.9);
     expect(tips).toEqual([]);
     seconds(3);
-    expect(tips).toEqual([expect.stringContaining(`排名${SILENT}，`)]);
+    expect(tips).toEqual([expect.stringContaining(`排名${ESTIMATED}，`)]);
   });
 
   it("receives the player's data at most once in five minutes, and never that of test accounts", () => {
@@ -204,17 +204,17 @@ describe('the page', () => {
 });
 
 describe('the salary', () => {
-  it('takes eight hours of work, can be claimed once, and then starts again', () => {
+  it('can be claimed once after eight hours, and then starts again', () => {
     const { node, tapAt, tap, seconds, userData, hoursLeft, owned, game } = begin(129, { rankMoneyTime: 0 });
     const button = node('getMoneyBtn') as Button;
-    const says = () => [button.text, button.find('redPoint')?.active];
-    expect(says()).toEqual(['赚俸禄', true]);
+    const look = () => [button.text, button.find('redPoint')?.active];
+    expect(look()).toEqual(['赚俸禄', true]);
     tapAt('getMoneyBtn');
     tapAt('startCountBtn');
-    expect([hoursLeft(), ...says()]).toEqual([8, '等待中', false]);
+    expect([hoursLeft(), ...look()]).toEqual([8, '等待中', false]);
     userData.rankMoneyTime! -= 8 * HOUR;
     seconds(0.1);
-    expect(says()).toEqual(['领俸禄', true]);
+    expect(look()).toEqual(['领俸禄', true]);
     seconds(0.5);
     const getBtn = node('getBtn');
     tap(getBtn);
@@ -294,7 +294,7 @@ describe('the salary', () => {
     expect([owned(), game.getRankMoney]).toEqual([[0, 0, 12], undefined]);
   });
 
-  it('comes in half the time for diamonds, if at least three hours are left', () => {
+  it('is ready in half the remaining time for diamonds, if at least three hours are left', () => {
     const user = { rankMoneyTime: NOW, diamond: encodeNum(250) };
     const { node, tapAt, hoursLeft, owned } = begin(129, user, { settings: { payGame: true } });
     tapAt('getMoneyBtn');

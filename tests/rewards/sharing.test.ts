@@ -78,14 +78,14 @@ it.each([
   ['wxPay', '分享成功'],
   ['HORTOR_AGENT', '分享成功'],
   ['0', '分享失败'],
-])('on channel %s a player who returns at once sees %s, but sharing a visit always succeeds', (channel, told) => {
+])('on channel %s a player who returns at once sees %s, but sharing a visit always succeeds', (channel, result) => {
   const { Share, host, tips } = begin({}, channel);
   host.sharing.share = (_message, done) => done('unknown');
   Share.share();
   host.show();
   Share.share(undefined, { shareTime: 0 });
   host.show();
-  expect(tips).toEqual([told, '分享成功']);
+  expect(tips).toEqual([result, '分享成功']);
 });
 
 it.each([
@@ -175,7 +175,11 @@ it('pays gold for sharing a recording, on hosts that can record', () => {
   Share.startRecord();
   expect(Share.recording).toBe(false);
   let finish = (_path: string) => {};
-  const recorder = { start: vi.fn(), stop: () => finish('play.mp4'), onStop: (told: typeof finish) => (finish = told) };
+  const recorder = {
+    start: vi.fn(),
+    stop: () => finish('play.mp4'),
+    onStop: (callback: typeof finish) => (finish = callback),
+  };
   const shareVideo = vi.fn((_video, done) => done(shareVideo.mock.calls.length > 1 ? 'sent' : 'failed'));
   Object.assign(host.sharing, { recorder, shareVideo });
   publish('Share', new Sharing());

@@ -24,17 +24,19 @@ function begin(achievement: object, achievementLv: object = {}) {
     collect(game.lianhuaNode!);
     return all;
   };
-  const calls = () => game.node.find('lianhua')!.find('redPoint')?.active === true;
+  const hasRedDot = () => game.node.find('lianhua')!.find('redPoint')?.active === true;
   const total = () => (game.lianhuaNode!.find('totalPer') as Label).text;
   const texts = ({ desc, per, now }: BuffRow) => [desc.text, per.text, now.text];
-  return Object.assign(world, { open, calls, total, texts, damage: () => Global.achievementConfig.buff, tap });
+  return Object.assign(world, { open, hasRedDot, total, texts, damage: () => Global.achievementConfig.buff, tap });
 }
 
 it('each tap claims one level that has been reached, which strengthens the cannons', () => {
-  const { open, calls, total, texts, tap, frames, seconds, game, PlayerInfo, storage } = begin({ add: encodeNum(999) });
+  const { open, hasRedDot, total, texts, tap, frames, seconds, game, PlayerInfo, storage } = begin({
+    add: encodeNum(999),
+  });
   game.leftWindowOut('noMusic');
   frames(2);
-  expect(calls()).toBe(true);
+  expect(hasRedDot()).toBe(true);
   const rows = open();
   expect([total(), texts(rows[3])]).toEqual(['+0%', ['LV0:所有炮攻击', '+0%', '已累计合成炮台999次']]);
   for (let i = 0; i < 4; i++) {
@@ -42,7 +44,7 @@ it('each tap claims one level that has been reached, which strengthens the canno
     frames(2);
   }
   expect(texts(rows[3])).toEqual(['LV2:所有炮攻击', '+5%', '已累计合成炮台999次']);
-  expect([total(), calls()]).toEqual(['+5%', false]);
+  expect([total(), hasRedDot()]).toEqual(['+5%', false]);
   expect(decodeNum(PlayerInfo.userData.achievementLv.add)).toBe(2);
   seconds(1);
   const next = startGame({ storage });

@@ -19,10 +19,15 @@ function begin(bannerCloseTime = 0, settings: Partial<Settings> = {}) {
     settings: { payGame: true, ...settings },
   });
   const ads = { showBanner: vi.fn(), hideBanner: vi.fn(), showInterstitial: vi.fn() };
-  const startAds = vi.fn((_came: () => void) => ads);
+  const startAds = vi.fn((_onBanner: () => void) => ads);
   world.host.startAds = startAds;
   world.seconds(1.5);
-  return Object.assign(world, { ads, startAds, came: () => startAds.mock.calls[0][0]() });
+  return Object.assign(world, {
+    ads,
+    startAds,
+    /** Reports that a banner has loaded. */
+    showLoadedBanner: () => startAds.mock.calls[0][0](),
+  });
 }
 
 type Answers = Parameters<typeof kit.showVideo>[1];
@@ -68,12 +73,12 @@ it('a video that the host never ends is given up after the player has returned',
 });
 
 it('hosts with their own advertising sell nothing and show banners below windows', () => {
-  const { AD, Global, Main, ads, startAds, came, seconds } = begin();
+  const { AD, Global, Main, ads, startAds, showLoadedBanner, seconds } = begin();
   AD.init();
   expect([Global.payGame, startAds.mock.calls.length]).toEqual([false, 1]);
   Main.open('yesOrNo', { title: '提示', text: '' });
   seconds(1);
-  came();
+  showLoadedBanner();
   expect([ads.showBanner.mock.calls.length, ads.hideBanner.mock.calls.length]).toEqual([1, 0]);
   AD.showInsert();
   expect(ads.showInterstitial).not.toHaveBeenCalled();
@@ -109,9 +114,9 @@ it("the noAd setting turns the host's advertising off, and nothing is sold eithe
 });
 
 it('no banner appears once the player has closed five in a day, or if its window has closed', () => {
-  const { AD, ads, came } = begin(5);
+  const { AD, ads, showLoadedBanner } = begin(5);
   AD.showBanner();
   expect(ads.showBanner).not.toHaveBeenCalled();
-  came();
+  showLoadedBanner();
   expect(ads.hideBanner).toHaveBeenCalled();
 });

@@ -18,29 +18,30 @@ afterEach(() => {
   });
 });
 
-const word = (it: unknown): unknown => {
-  if (it instanceof Node) return it.name;
-  return typeof it === 'function' || typeof it === 'object' ? 'heard' : it;
+/** Describes an argument: nodes by their names, and callbacks only as such. */
+const describeArgument = (value: unknown): unknown => {
+  if (value instanceof Node) return value.name;
+  return typeof value === 'function' || typeof value === 'object' ? 'callback' : value;
 };
 
 /** Installs a kit that records each call with its arguments, without the empty ones at the end. */
 function record(other: Partial<Kit> = {}): string[] {
   const calls: string[] = [];
-  const whole: Kit = { ...defaultKit, ...other };
-  for (const name of Object.keys(whole) as (keyof Kit)[]) {
-    const own = whole[name] as (...args: unknown[]) => never;
-    whole[name] = (...args: unknown[]) => {
-      calls.push([name, ...args.map((it) => it && word(it))].join().replace(/,+$/, ''));
+  const recorded: Kit = { ...defaultKit, ...other };
+  for (const name of Object.keys(recorded) as (keyof Kit)[]) {
+    const own = recorded[name] as (...args: unknown[]) => never;
+    recorded[name] = (...args: unknown[]) => {
+      calls.push([name, ...args.map((value) => value && describeArgument(value))].join().replace(/,+$/, ''));
       return own(...args);
     };
   }
-  useKit(whole);
+  useKit(recorded);
   return calls;
 }
 
 const begin = () => startGame({ save: { userData: { bestStage: 300 } } });
 
-const ANEW = 'showNativeInsert,0,,,,,,,,,,4';
+const INTERSTITIAL = 'showNativeInsert,0,,,,,,,,,,4';
 const ICON = 'showPopupIcon,btn_popup';
 const BANNER = 'adNode,adChakan,adWuchu';
 
@@ -51,19 +52,19 @@ it('ads are requested for the scene, its pages and other uses of the battle page
   const turn = (page: keyof typeof PAGE) => () => bottom.btnEvent(undefined, PAGE[page]);
   seconds(1.5);
   expect(calls.splice(0)).toEqual([
-    'initNativePopup,金币x200,heard,heard',
+    'initNativePopup,金币x200,callback,callback',
     'hideRfBanner',
     'isApkOppo',
     ICON,
     'showNativeIcon,0,0,maskNode,page,100',
-    ANEW,
+    INTERSTITIAL,
   ]);
   seconds(4);
   expect(calls.splice(0)).toEqual(['isPopupStarted', ICON]);
   const steps: [() => void, string[]][] = [
     [turn('research'), ['hideAdMask', 'hideRfBanner', ICON]],
     [turn('trials'), ['hideAdMask', ICON, 'hideRfBanner']],
-    [turn('battle'), ['hideRfBanner', 'showAdMask', ICON, ANEW]],
+    [turn('battle'), ['hideRfBanner', 'showAdMask', ICON, INTERSTITIAL]],
     [() => game.editMap(), ['showNativeInsert,0']],
   ];
   for (const [step, asked] of steps) {
@@ -77,26 +78,30 @@ it('ads are requested for the scene, its pages and other uses of the battle page
 
 it.each<[WindowName, onOpen: string[], onClose: string[]]>([
   ['zhanling', [ICON, 'hideRfBanner'], []],
-  ['getItemNode', [ICON, 'hideAdMask'], ['showAdMask', ANEW]],
+  ['getItemNode', [ICON, 'hideAdMask'], ['showAdMask', INTERSTITIAL]],
   ['zhandou', ['hideRfBanner', 'showNativeIcon,0,0,maskNode,zhandou'], ['hideAdMask']],
   [
     'activity',
-    ['hideAdMask', `showNativeBanner,0,0,${BANNER},activity,false,,heard`, 'showNativeInsert,0,,heard'],
-    ['clearBanner', 'hideRfBanner', 'showAdMask', ANEW],
+    ['hideAdMask', `showNativeBanner,0,0,${BANNER},activity,false,,callback`, 'showNativeInsert,0,,callback'],
+    ['clearBanner', 'hideRfBanner', 'showAdMask', INTERSTITIAL],
   ],
   [
     'claimedPassRewards',
     [
       'clearBanner',
       'showRfBanner',
-      `showNativeBanner,0,1,${BANNER},claimedPassRewards,false,,heard`,
-      'showNativeInsert,0,,heard,,,,,,,,1,close',
+      `showNativeBanner,0,1,${BANNER},claimedPassRewards,false,,callback`,
+      'showNativeInsert,0,,callback,,,,,,,,1,close',
     ],
     ['hideRfBanner', 'clearBanner'],
   ],
   [
     'zhanbuOdds',
-    ['clearBanner', `showNativeBanner,0,0,${BANNER},zhanbuOdds,false,true,heard`, 'showNativeInsert,0,,,,,,,,,,,close'],
+    [
+      'clearBanner',
+      `showNativeBanner,0,0,${BANNER},zhanbuOdds,false,true,callback`,
+      'showNativeInsert,0,,,,,,,,,,,close',
+    ],
     ['hideRfBanner', 'clearBanner'],
   ],
 ])('ads are requested when %s opens and closes', (name, onOpen, onClose) => {
@@ -146,14 +151,14 @@ it.each<[string, Partial<Kit>, gold: number]>([
 it('the player can continue after a cancelled video, and if a screen of the kit never opens', () => {
   const { Main, game, seconds, tap } = begin();
   seconds(1.5);
-  let leaves = true;
-  const isAutoADVideo = () => leaves;
+  let hasVideo = true;
+  const isAutoADVideo = () => hasVideo;
   record({ isAutoADVideo, showVideo: (_, { cancel }) => cancel(), showCrazyBox() {} });
   Main.open('tiaozhanResult');
   seconds(1);
   const button = game.tiaozhanResult!.find('okBtn') as Button;
-  const open = [true, false].map((left) => {
-    leaves = left;
+  const open = [true, false].map((video) => {
+    hasVideo = video;
     tap(button);
     seconds(3);
     return game.tiaozhanResult !== undefined;
@@ -167,20 +172,20 @@ it('the player can continue after a cancelled video, and if a screen of the kit 
 it('dismissing the banner claims the plain boss gift', () => {
   const { Main, game, seconds } = begin();
   seconds(1.5);
-  let aside = (_code: number) => {};
+  let closeBanner = (_code: number) => {};
   const boxes: Closed[] = [];
-  record({ showNativeBanner: (...args) => (aside = args[8]!), showCrazyBox: (closed) => boxes.push(closed) });
+  record({ showNativeBanner: (...args) => (closeBanner = args[8]!), showCrazyBox: (closed) => boxes.push(closed) });
   Main.open('getBossGift');
   seconds(2);
-  aside(0);
-  aside(-1);
-  aside(-1);
+  closeBanner(0);
+  closeBanner(-1);
+  closeBanner(-1);
   seconds(5);
   expect(game.getBossGift).toBeDefined();
   boxes[0](true);
   seconds(5);
   expect(game.getBossGift).toBeUndefined();
-  aside(-1);
+  closeBanner(-1);
   expect(boxes).toHaveLength(1);
 });
 

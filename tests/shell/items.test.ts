@@ -51,16 +51,16 @@ function begin(held: Held = {}, record: Partial<UserData> = {}, payGame = false)
 
 it('fragments of skills and technologies have a description', () => {
   const { Main, seconds, find, game } = begin();
-  const told = [8005, 9001].map((id) => {
+  const texts = [8005, 9001].map((id) => {
     Main.open('itemDetailsNode', id);
     seconds(1);
-    const texts = ['name', 'desc'].map((name) => (find(name) as Label).text);
+    const shown = ['name', 'desc'].map((name) => (find(name) as Label).text);
     game.itemDetailsNode!.close();
     seconds(1);
-    return texts;
+    return shown;
   });
-  expect(told[0]).toEqual(['陷害', '给对方增加1个BOSS，非库存，冷却时间40秒']);
-  expect(told[1][1]).toMatch(/[0-9]+.*，每级叠[加乘]$/);
+  expect(texts[0]).toEqual(['陷害', '给对方增加1个BOSS，非库存，冷却时间40秒']);
+  expect(texts[1][1]).toMatch(/[0-9]+.*，每级叠[加乘]$/);
 });
 
 it('the bag lists items by tab, and points only in the pay edition', () => {
@@ -117,7 +117,7 @@ it.each([
   more?: number;
   left: number;
   gained(world: ReturnType<typeof begin>): boolean;
-}[])('using item $id grants what it promises', ({ id, held, user, more = 0, left, gained }) => {
+}[])('using item $id grants what its description says', ({ id, held, user, more = 0, left, gained }) => {
   const world = begin({ [id]: held }, user);
   world.look(id);
   world.more(more);
@@ -145,13 +145,13 @@ it.each([
   [1019, 1, ['兑换成功']],
   [1025, 8000, ['碎片已经全部集齐！', '多余的碎片兑换成']],
   [1025, 3, ['技能和科技已集齐，兑换成150钻石']],
-] as const)('using item %i shows what it has become, with %i pieces', (id, count, words) => {
+] as const)('using item %i shows what it has become, with %i pieces', (id, count, texts) => {
   const { game, seconds } = begin({ [id]: 9000 });
   if (count === 3) grant(drawFragments(9000));
   useItem(id, count);
   seconds(1);
   const textOf = (node: Node): string => (node instanceof Label ? node.text : node.children.map(textOf).join('\n'));
-  for (const word of words) expect(textOf(game.getGiftItem!)).toContain(word);
+  for (const text of texts) expect(textOf(game.getGiftItem!)).toContain(text);
 });
 
 it('reading books adds the same play time for any number of books', () => {
@@ -218,13 +218,16 @@ it.each([
   [1002, 15_000, 150],
   [1006, 15_000, 5],
   [1039, 15_000, 99],
-] as const)('item %i can be bought with a balance of %i, at most %i times', (id, purse, most) => {
-  const { Main, held, more, seconds, tapAt } = begin({ 1023: purse }, { bestStage: 999, diamond: encodeNum(purse) });
+] as const)('item %i can be bought with a balance of %i, at most %i times', (id, balance, count) => {
+  const { Main, held, more, seconds, tapAt } = begin(
+    { 1023: balance },
+    { bestStage: 999, diamond: encodeNum(balance) },
+  );
   Main.open('buyItem', id);
   seconds(0.5);
   more(200);
   tapAt('use');
-  expect(held(id)).toBe(most);
+  expect(held(id)).toBe(count);
 });
 
 it('items with a price in points are paid in points', () => {

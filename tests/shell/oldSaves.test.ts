@@ -286,11 +286,11 @@ describe('damaged saves', () => {
   };
 
   test.each(Object.keys(save))('a damaged "%s" leaves all other records unchanged', (damaged) => {
-    const sound = start(storedTexts(save)).info;
+    const intact = start(storedTexts(save)).info;
     for (const text of ['?', 'bnVsbA==', 'W10=', 'e30=', 'NQ==']) {
       const { info } = start([...storedTexts(save), [damaged, text]]);
       for (const key of Object.keys(save) as (keyof Records)[]) {
-        if (key !== damaged && key !== 'userData') expect(info[key]).toEqual(sound[key]);
+        if (key !== damaged && key !== 'userData') expect(info[key]).toEqual(intact[key]);
       }
       if (damaged !== 'userData') expect(info.userData).toMatchObject({ addNum: 3, bestStage: 500 });
     }
@@ -356,7 +356,6 @@ describe('damaged saves', () => {
         userData: {
           stageM: [ZERO, encodeNum(-7)],
           bestStage: 500,
-          earlier: true,
           pf: { bg: { use: 9, have: [0, 2] } },
           lianchong: { version: 0, start: 'x', num: ONE },
           mrhl: { d: 3, n: ONE },
@@ -371,14 +370,14 @@ describe('damaged saves', () => {
         },
       },
     ],
-  ])('the game starts and keeps everything else after damage to %s', (_, damaged, healed) => {
+  ])('the game starts and keeps everything else after damage to %s', (_, damaged, repaired) => {
     const { userData = {}, ...others } = damaged;
     const world = startGame({
       save: { userData: { ...played, bestStage: 500, ...(userData as object) }, ...others },
       settings: { payGame: true },
     });
     world.seconds(2);
-    expect(world.PlayerInfo).toMatchObject(healed);
+    expect(world.PlayerInfo).toMatchObject(repaired);
   });
 
   test('monsters can be killed by damage beyond the largest named unit', () => {

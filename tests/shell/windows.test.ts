@@ -118,8 +118,10 @@ it('several taps open a window only once, and it opens without pictures if they 
 
 it('a window with slow code does not block the player, and opens once its code is there', async () => {
   const { Main, game, seconds } = begin();
-  let come = (_: { room: () => GameWindow }) => {};
-  const kind = lazyWindows(() => new Promise<{ room: () => GameWindow }>((done) => (come = done)))('room');
+  let finishLoading = (_: { pvpWindow: () => GameWindow }) => {};
+  const kind = lazyWindows(() => new Promise<{ pvpWindow: () => GameWindow }>((done) => (finishLoading = done)))(
+    'pvpWindow',
+  );
   const { pvpWindow } = WINDOWS;
   const { code } = pvpWindow;
   vi.spyOn(pvpWindow, 'make').mockImplementation(kind.make);
@@ -131,7 +133,7 @@ it('a window with slow code does not block the player, and opens once its code i
   seconds(2);
   await settle();
   expect(Main.covered).toBe(false);
-  come({ room: () => new FullScreenWindow(new Node('room'), () => {}) });
+  finishLoading({ pvpWindow: () => new FullScreenWindow(new Node('pvpWindow'), () => {}) });
   await settle();
   Main.open('pvpWindow');
   expect(game.pvpWindow).toBeDefined();
@@ -141,9 +143,9 @@ it('a window with slow code does not block the player, and opens once its code i
 it('a reload is offered if the code of a window fails again while the device is online', async () => {
   const { game, host, tips, seconds, tap } = begin();
   let fetched = 0;
-  const kind = lazyWindows(async (): Promise<{ room: () => GameWindow }> => {
+  const kind = lazyWindows(async (): Promise<{ pvpWindow: () => GameWindow }> => {
     throw new Error(`503 ${++fetched}`);
-  })('room');
+  })('pvpWindow');
   for (const [online, questions] of [
     [true, false],
     [false, false],
@@ -210,9 +212,10 @@ it('the queue continues after a window has failed', () => {
 it('a window that opens by itself ignores taps that were meant for the page', () => {
   const { Main, made, stage, frames, seconds } = begin();
   const { touches } = stage;
-  const stays = (id: number, way = 0) => {
+  /** Swipes over this distance to the close button, and returns whether the window is still open. */
+  const staysOpen = (id: number, distance = 0) => {
     const { x, y } = (made[0] as Popup).cross.toWorld();
-    touches.start(id, x - way, y);
+    touches.start(id, x - distance, y);
     touches.move(id, x, y);
     touches.end(id);
     seconds(0.5);
@@ -222,10 +225,10 @@ it('a window that opens by itself ignores taps that were meant for the page', ()
   touches.start(0, 0, -300);
   Main.open('sign');
   seconds(2);
-  expect(stays(1)).toBe(true);
+  expect(staysOpen(1)).toBe(true);
   touches.end(0);
   frames(1);
-  expect([stays(0, 30), stays(0, 10)]).toEqual([true, false]);
+  expect([staysOpen(0, 30), staysOpen(0, 10)]).toEqual([true, false]);
 });
 
 it('a list in such a window can be scrolled', () => {

@@ -7,7 +7,7 @@ import type { MysteryItem, MysteryOffer, PetEquip, UserData } from '../../src/co
 import type { Node } from '../../src/engine/node.ts';
 import type { Settings } from '../../src/settings.ts';
 import type { mysteryLayout } from '../../src/store/mysteryLayout.ts';
-import { drawOffers, markTicketsBought, describeOffer as wordsFor } from '../../src/store/mysteryRules.ts';
+import { describeOffer, drawOffers, markTicketsBought } from '../../src/store/mysteryRules.ts';
 import { startGame } from '../startGame.ts';
 
 const HOUR = 3600 * 1000;
@@ -60,7 +60,7 @@ function visit({ diamonds = 5000, points = 5000, userData, settings, shop }: Vis
     },
   });
 }
-const stocked = (list: unknown = offers()) => ({ refreshTime: NOON + HOUR, list });
+const shopWith = (list: unknown = offers()) => ({ refreshTime: NOON + HOUR, list });
 
 describe('the offers', () => {
   it('have the published contents, amounts and discounts', () => {
@@ -102,7 +102,7 @@ describe('the offers', () => {
     [{ id: 'pet', index: 6 }, 'item', 2500, 2500],
     [{ id: 1021, jqIndex: 4 }, 'yuan', 648, 648],
   ] as [MysteryOffer, string, number, number][])('%o cost %s %i', (offer, kind, num, listPrice) => {
-    expect(wordsFor(offer)).toMatchObject({ price: { kind, num }, listPrice });
+    expect(describeOffer(offer)).toMatchObject({ price: { kind, num }, listPrice });
   });
 
   it('change after three hours, but only when the player opens the page', () => {
@@ -155,7 +155,7 @@ describe('the offers', () => {
   it.each([
     [
       'a bad entry',
-      stocked([null, { id: 1008, num: '?', zhekou: 60 }, { id: 'pet', index: 'length' }, ...offers()]),
+      shopWith([null, { id: 1008, num: '?', zhekou: 60 }, { id: 'pet', index: 'length' }, ...offers()]),
       true,
     ],
     ['no list', { refreshTime: NOON + HOUR, list: 'none' }, false],
@@ -169,7 +169,7 @@ describe('the offers', () => {
 
 describe('a purchase', () => {
   it('is made once for two taps, and is kept after a restart', () => {
-    const shop = visit({ shop: stocked() });
+    const shop = visit({ shop: shopWith() });
     const { button } = shop.cards()[0];
     shop.tap(button);
     shop.tap(button);
@@ -187,7 +187,7 @@ describe('a purchase', () => {
   });
 
   it('can be made in the popup with the details', () => {
-    const shop = visit({ shop: stocked() });
+    const shop = visit({ shop: shopWith() });
     shop.cards()[1].tapped();
     shop.seconds(1);
     const details = shop.game.mysteryOffer as Node;
@@ -202,18 +202,18 @@ describe('a purchase', () => {
     ['too few points', 3, { points: 1499 }, '活动积分不足！'],
     ['no pet yet', 3, { userData: { stage: 149, bestStage: 149 } }, '第151关解锁'],
     ['no demon king yet', 1, { userData: { stage: 160, bestStage: 160 } }, '第1000关解锁'],
-  ] as const)('is refused for %s', (_, at, means, why) => {
-    const shop = visit({ shop: stocked(), ...means });
+  ] as const)('is refused for %s', (_, at, player, reason) => {
+    const shop = visit({ shop: shopWith(), ...player });
     const before = JSON.stringify([shop.PlayerInfo.userData.bag, shop.diamonds()]);
     shop.tap(shop.cards()[at].button);
     shop.seconds(1);
-    expect(shop.tips).toEqual([why]);
+    expect(shop.tips).toEqual([reason]);
     expect(JSON.stringify([shop.PlayerInfo.userData.bag, shop.diamonds()])).toBe(before);
     expect(shop.PlayerInfo.shenmiData!.list[at].done).toBeUndefined();
   });
 
   it('of a set brings all three pieces', () => {
-    const shop = visit({ shop: stocked() });
+    const shop = visit({ shop: shopWith() });
     shop.tap(shop.cards()[3].button);
     shop.seconds(1);
     const pieces = shop.PlayerInfo.userData.bag.equips as PetEquip[];
@@ -226,7 +226,7 @@ describe('a purchase', () => {
   });
 
   it('of tickets creates an order, and their offer disappears when it is paid', () => {
-    const shop = visit({ shop: stocked(), settings: { payGame: true, cantPay: false } });
+    const shop = visit({ shop: shopWith(), settings: { payGame: true, cantPay: false } });
     const order = vi.spyOn(shop.Store!, 'order').mockImplementation(() => {});
     shop.tap(shop.cards()[2].button);
     expect(order).toHaveBeenCalledWith('tickets', 118);

@@ -50,7 +50,7 @@ function begin(user: Partial<UserData> = {}, storage?: Map<string, string>) {
         cannons: [...haveBoxType1, ...haveBoxType2].map(({ lv }) => lv).filter((lv) => lv >= 12),
         cards: yk.have,
         match: [pvpData.lv, pvpData.exp],
-        mergeRoom: PlayerInfo.researchData.research4[1],
+        mergeTechnology: PlayerInfo.researchData.research4[1],
         chests: xy?.boxBuy,
         paid: decodeNum(vip.payNum),
         offer: losebuyTime,
@@ -79,7 +79,7 @@ const GOODS: [Goods, number, Partial<Owned>][] = [
   ['diamonds', 68, { diamonds: 1360 }],
   ['passCard', 30, { items: { 1017: 1 } }],
   ['monthCard', 118, { items: { 1022: 1 }, cards: [0, 1] }],
-  ['mergePack', 6, { items: {}, mergeRoom: encodeNum(10) }],
+  ['mergePack', 6, { items: {}, mergeTechnology: encodeNum(10) }],
   ['wishChest', 118, { items: { 1036: 100, 1002: 32 }, chests: [encodeNum(1), 0] }],
   ['wishChest', 648, { items: { 1036: 300, 1002: 128, 1033: 200 }, chests: [ZERO, 1] }],
   ['points', 45, { items: { 1023: 45 } }],
@@ -209,8 +209,8 @@ describe('an order', () => {
     ['at once', () => fail(new Error('no wallet'))],
     ['late', () => Promise.reject(new Error('503'))],
   ])('that fails %s in the payment service can be made again', async (_, pay) => {
-    const heard: unknown[] = [];
-    onFailure((error) => void heard.push(error));
+    const errors: unknown[] = [];
+    onFailure((error) => void errors.push(error));
     usePayments({ pay, recall() {} });
     const game = begin();
     game.order('losePack', 6);
@@ -218,7 +218,7 @@ describe('an order', () => {
     game.seconds(2);
     usePayments();
     game.order('losePack', 6);
-    expect([game.tips, heard.length, game.owned().paid]).toEqual([['支付失败，请稍后再试'], 1, 6]);
+    expect([game.tips, errors.length, game.owned().paid]).toEqual([['支付失败，请稍后再试'], 1, 6]);
   });
 
   it('with an invalid answer grants nothing, and can still be paid', () => {
@@ -277,8 +277,8 @@ describe('an order', () => {
   });
 
   it('that causes an error in the payment service does not block others', () => {
-    const heard: unknown[] = [];
-    onFailure((error) => void heard.push(error));
+    const errors: unknown[] = [];
+    onFailure((error) => void errors.push(error));
     slowShop();
     const game = begin();
     for (const [at, yuan] of [45, 118].entries()) {
@@ -293,7 +293,7 @@ describe('an order', () => {
       },
     });
     const next = begin({}, game.storage);
-    expect([next.owned().paid, next.user.orders?.length, heard.length]).toEqual([118, 1, 1]);
+    expect([next.owned().paid, next.user.orders?.length, errors.length]).toEqual([118, 1, 1]);
   });
 
   it('that is paid during a match shows its goods after the match', () => {
@@ -371,10 +371,10 @@ describe('an order', () => {
   it.each([
     ['mergePack', '合成室科技已经超过10级'],
     ['losePack', '该礼包已购买'],
-  ] as const)('for %s, which is sold once, is refused after the purchase, even for a second tap', (goods, why) => {
+  ] as const)('for %s, which is sold once, is refused after the purchase, even for a second tap', (goods, reason) => {
     const game = begin();
     for (let tap = 0; tap < 2; tap++) game.order(goods, 6);
-    expect([game.tips, game.owned().paid]).toEqual([[why], 6]);
+    expect([game.tips, game.owned().paid]).toEqual([[reason], 6]);
   });
 
   it.each([
@@ -382,10 +382,10 @@ describe('an order', () => {
     ['fragments', 118, { todyBuyExp118: 2 }, '今日购买次数已达上限'],
     ['experience', 328, { pvpData: { lv: encodeTagNum('lv', 98) } }, '您的对战等级过高，无法购买'],
     ['experience', 30, { pvpData: { lv: encodeTagNum('lv', 99) } }, '您的对战等级已达到上限'],
-  ] as [Goods, number, Partial<UserData>, string][])('for %s at %i yuan is refused', (goods, yuan, user, why) => {
+  ] as [Goods, number, Partial<UserData>, string][])('for %s at %i yuan is refused', (goods, yuan, user, reason) => {
     const game = begin(user);
     game.order(goods, yuan);
-    expect([game.tips, game.user.orders]).toEqual([[why], undefined]);
+    expect([game.tips, game.user.orders]).toEqual([[reason], undefined]);
   });
 });
 

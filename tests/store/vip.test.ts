@@ -38,13 +38,13 @@ function begin(user: Partial<UserData> = {}, settings: Partial<Settings> = SELLS
   });
 }
 
-const hasPoint = (node: Node): boolean => node.find('redPoint')?.active ?? false;
+const hasRedDot = (node: Node): boolean => node.find('redPoint')?.active ?? false;
 
 describe('VIP', () => {
   const vip = { lv: 3, exp: encodeNum(7), giftGeted: [1] };
 
   it.each(['usual', 'early'] as const)('unlocks features at the level that lists them as privileges: %s', (table) => {
-    const promises: Record<VipFeature, string> = {
+    const privileges: Record<VipFeature, string> = {
       compose: '自动合成',
       add: '自动打造',
       chargesAway: '离线打造（最多增加400次）',
@@ -63,9 +63,9 @@ describe('VIP', () => {
       brightName: '高亮昵称',
       brightRow: '排行榜炫彩背景',
     };
-    const levelOf = (text: string) => 1 + vipLevels[table].findIndex(({ privileges }) => privileges.includes(text));
-    const promised = Object.entries(promises).map(([feature, text]) => [feature, levelOf(text)]);
-    expect(vipFeatures[table]).toEqual(Object.fromEntries(promised));
+    const levelOf = (text: string) => 1 + vipLevels[table].findIndex((level) => level.privileges.includes(text));
+    const levels = Object.entries(privileges).map(([feature, text]) => [feature, levelOf(text)]);
+    expect(vipFeatures[table]).toEqual(Object.fromEntries(levels));
   });
 
   it('does not ask for money where nothing can be bought', () => {
@@ -83,12 +83,12 @@ describe('VIP', () => {
     game.Store!.show('market');
     game.seconds(2);
     expect(game.text('vipNeed')).toBe('再充193元就升级');
-    expect(hasPoint(game.find('vipBtn'))).toBe(true);
+    expect(hasRedDot(game.find('vipBtn'))).toBe(true);
 
     game.tap('vipBtn');
     const tabs = game.find<LevelTabs>('levels');
-    const calling = () => tabs.children.flatMap((tab, at) => (hasPoint(tab) ? [at + 1] : []));
-    expect(calling()).toEqual([2, 3]);
+    const claimable = () => tabs.children.flatMap((tab, at) => (hasRedDot(tab) ? [at + 1] : []));
+    expect(claimable()).toEqual([2, 3]);
     expect(game.find<Button>('claimBtn').enabled).toBe(true);
 
     tabs.tapped(9);
@@ -103,9 +103,9 @@ describe('VIP', () => {
       expect(game.find<Button>('claimBtn').enabled).toBe(false);
       game.tap('getBtn', 5);
     }
-    expect(calling()).toEqual([]);
+    expect(claimable()).toEqual([]);
     expect(game.PlayerInfo.userData.vip.giftGeted).toEqual([1, 2, 3]);
-    expect(hasPoint(game.find('vipBtn'))).toBe(false);
+    expect(hasRedDot(game.find('vipBtn'))).toBe(false);
   });
 
   it('grants a gift once, even if a second finger claims it', () => {
@@ -170,7 +170,7 @@ describe('month cards', () => {
     };
     expect(at(NOON + 40 * DAY)).toEqual([0, 0, false]);
     expect(at(NOON + 3000)).toEqual([1, 1, true]);
-    // The player buys the card before the clock has switched it on again.
+    // The player buys the card again before the next tick has reactivated it.
     yk.have[0] = 0;
     game.Store!.order('monthCard', 30);
     expect([yk.have[0], yk.start[0]]).toEqual([1, NOON + 29 * DAY]);
@@ -247,12 +247,12 @@ describe('gift packs', () => {
     const game = begin({ firstDie: 1, dieTipClosed: 0 });
     const button = game.find('packBtn');
     expect(button.active).toBe(false);
-    for (const comes of [true, false]) {
+    for (const isOffered of [true, false]) {
       game.Main.open('dieTip');
       game.seconds(1);
       game.game.dieTip!.close();
       game.seconds(1);
-      expect(game.game.giftPack !== undefined).toBe(comes);
+      expect(game.game.giftPack !== undefined).toBe(isOffered);
       game.game.giftPack?.close();
       game.seconds(1);
     }

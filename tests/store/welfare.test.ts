@@ -12,14 +12,14 @@ import type { Button } from '../../src/ui/button.ts';
 import { startGame } from '../startGame.ts';
 
 const [TICKET, POINTS, BREAD, PASS_CARD] = [1008, 1023, 1012, 1017];
-const ROOMY = { light: 0, shadow: 0 };
+const EMPTY_BOARD = { light: 0, shadow: 0 };
 
 interface Start {
   payGame?: boolean;
   cantPay?: boolean;
   held?: Record<number, number>;
   record?: Partial<UserData>;
-  cannons?: Partial<typeof ROOMY>;
+  cannons?: Partial<typeof EMPTY_BOARD>;
 }
 
 const allOf = <T extends Node>(kind: new (...args: never[]) => T, node: Node): T[] =>
@@ -27,7 +27,7 @@ const allOf = <T extends Node>(kind: new (...args: never[]) => T, node: Node): T
 
 function begin({ payGame = false, cantPay = false, held = {}, record = {}, cannons = {} }: Start = {}) {
   const items = Object.entries(held).map(([id, num]) => ({ id: Number(id), num: encodeNum(num) }));
-  const { light, shadow } = { ...ROOMY, ...cannons };
+  const { light, shadow } = { ...EMPTY_BOARD, ...cannons };
   const row = (length: number) => Array.from({ length }, () => ({ lv: 1 }));
   const world = startGame({
     settings: { payGame, cantPay },
@@ -82,7 +82,7 @@ it.each<[how: string, start: Start, draw: 0 | 1, changes: Partial<Record<string,
   ['a video in the crazy state', { record: crazy }, 0, { one: -1, cannons: 3 }],
   ['a ticket instead of a video', { held: { [TICKET]: 1 } }, 0, { one: -1, tickets: -1 }],
   ['ten for diamonds', { record: crazy }, 1, { diamonds: -200, ten: -1, cannons: 10, event: 10 }],
-  ['ten with the dearer edition', { payGame: true }, 1, { diamonds: -400, ten: -1, cannons: 10, event: 10 }],
+  ['ten in the pay edition', { payGame: true }, 1, { diamonds: -400, ten: -1, cannons: 10, event: 10 }],
   ['ten for tickets', { held: { [TICKET]: 12 } }, 1, { tickets: -10, ten: -1, cannons: 10, event: 10 }],
 ])('draws cannons: %s', (_, start, draw, changes) => {
   const world = begin(start);
@@ -119,18 +119,18 @@ it.each<[Start, string[]]>([
 
 const FULL = '合成室放不下了，请合成后购买!';
 
-it.each<[Start, draw: 0 | 1, why: string]>([
+it.each<[Start, draw: 0 | 1, reason: string]>([
   [{ cannons: { light: 79 } }, 0, FULL],
   [{ cannons: { shadow: 77 }, record: crazy }, 0, FULL],
   [{ cannons: { shadow: 70 } }, 1, FULL],
   [{ record: { onePaoTime: 0 }, held: { [TICKET]: 1 } }, 0, '今日次数已用完'],
   [{ record: { tenPaoTime: 0 } }, 1, '今日次数已用完'],
   [{ record: { diamond: encodeNum(199) } }, 1, '钻石不足！'],
-])('draws nothing and takes nothing: %o', (start, draw, why) => {
+])('draws nothing and takes nothing: %o', (start, draw, reason) => {
   const world = begin(start);
   const before = world.state();
   world.press(world.cards[draw].button);
-  expect(world.tips.at(-1)).toBe(why);
+  expect(world.tips.at(-1)).toBe(reason);
   expect(world.state()).toEqual(before);
 });
 

@@ -83,7 +83,7 @@ export function updateMyInfo(showTip: boolean): void {
 
 /**
  * Returns the made-up player at a place. The best are always the same; further down, the same few names surround the
- * player at every place. The player gets the stage of the place that is `offset` further down.
+ * player at every place. Their stage is that of the place `offset` further down.
  */
 function builtInPlayer(place: number, offset: number): Ranked {
   const [name, id, vip] = BEST_OF_AREA[place - 1] ?? NEIGHBOURS.at((place - NEIGHBOURS_FROM) % NEAR_ROWS)!;

@@ -87,6 +87,7 @@ export const showTransparentBanner: AdRequest = (screen) => {
 interface InterstitialOptions {
   /** Passes result callbacks, which the kit expects although the game doesn't need them. */
   expectsResult?: true;
+  /** Passed on to the kit, which defines its meaning. */
   number?: number;
   /** The screen's close button also closes the interstitial. */
   closesWithScreen?: true;

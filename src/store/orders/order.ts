@@ -56,7 +56,7 @@ function blockedReason(goods: Goods, yuan: number): string | undefined {
   const waiting = waitingOrders(goods, yuan);
   const isSoldOnce = rule.isSoldOnce?.(yuan) ?? false;
   const reason = rule.blockedReason?.(yuan, waiting);
-  // Goods that are sold only once tell the reason even on a second tap, for example that they are sold out.
+  // For goods that are sold only once, show the reason even after a second tap: they may just have been bought.
   if (isSoldOnce && reason) return reason;
   if (isSecondTap() || (isSoldOnce && waiting > 0)) {
     return settings.realName ? '订单生成中，未实名认证先认证哦' : '等待订单生成中';

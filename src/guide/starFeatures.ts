@@ -9,7 +9,7 @@ const CHECK_INTERVAL = 0.1;
 const CALM_CHECKS = 8;
 
 /** Returns whether the player was shown these features, or has already used them. */
-function knowsStarRooms(): boolean {
+function knowsStarFeatures(): boolean {
   const { userData, questData } = PlayerInfo;
   return Boolean(userData.starRooms || userData.slt || questData.xsData);
 }
@@ -39,14 +39,14 @@ function markAsShown(): void {
 }
 
 /** Points at the features that the first star cannon unlocks: only once, and between two waves. */
-export function watchStarRooms(): void {
+export function watchStarFeatures(): void {
   let calmChecks = 0;
   every(CHECK_INTERVAL, () => {
-    if (!bottom.loaded || knowsStarRooms()) return;
+    if (!bottom.loaded || knowsStarFeatures()) return;
     if (Main.nowIndex === PAGE.trials && ownsStarCannon()) markAsShown();
     calmChecks = isBusy() ? 0 : calmChecks + 1;
     if (calmChecks < CALM_CHECKS || !betweenWaves() || !ownsStarCannon()) return;
-    Guide!.teach('starRooms');
+    Guide!.teach('starFeatures');
     Guide!.onLearnt(markAsShown);
   });
 }
