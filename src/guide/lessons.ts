@@ -28,7 +28,7 @@ export interface Step {
   allowsTouches?: true;
   /** Popups may also open by themselves. */
   allowsPopups?: true;
-  /** Waits until this node is visible. */
+  /** The step waits until this node is visible. */
   waitFor?: Place;
   /** Stage of the first game at which the step comes, counted from 0. */
   stage?: number;
@@ -52,7 +52,7 @@ const move = (wanted: Move, line: string, more: Partial<Step> = {}): Step => ({ 
 const inStage = (stage: number, ...steps: Step[]): Step[] => steps.map((step): Step => ({ ...step, stage }));
 
 const BUILD_COUNT = 8;
-/** From this cannon on, the monsters come again. */
+/** The monsters come again from this cannon on. */
 const FIRST_BUILD_WITH_WAVES = 5;
 const MERGE_COUNT = 7;
 
@@ -219,7 +219,7 @@ const firstRuneUpgrade = (): Step[] => [
   tap('stoneLvUpNode/close', '请点击*关闭*按钮'),
 ];
 
-/** Its gifts are given only once, even if the player has left the lesson in the middle. */
+/** Explains runes. The lesson's gifts are given only once, even if the player has left it in the middle. */
 function runes(): Step[] {
   const { num, lv } = Main.getStoneById(0)!;
   return [
@@ -298,7 +298,10 @@ const technologies = (owned: readonly number[]): Step[] => [
   tap('editSkill/main', '请点击*保存*按钮'),
 ];
 
-/** Starts at each visit until the first match, without the steps that the player has already saved. */
+/**
+ * Prepares the first match. The lesson starts at each visit until that match, without the steps whose results the player
+ * has already saved.
+ */
 function match(): Step[] {
   const { userData, boxData } = PlayerInfo;
   const { skill, skillHave, bd, bdHave } = userData.pvpData;

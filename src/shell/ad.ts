@@ -32,7 +32,7 @@ class Ad implements AdApi {
   lookAdIng = false;
   /** Ends the current video, if there is one. */
   #endVideo = (): void => {};
-  /** The game has been in the background since the video started. */
+  /** Whether the game has been in the background since the video started. */
   #wasHidden = false;
   #ads: HostAds | undefined;
 

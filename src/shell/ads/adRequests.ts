@@ -58,7 +58,7 @@ export const showMaskIcon =
 
 interface BannerOptions {
   style?: 'ONE' | 'TWO';
-  /** The banner changes by itself. */
+  /** Whether the banner changes by itself. */
   refreshes?: boolean;
 }
 
