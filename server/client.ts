@@ -32,12 +32,11 @@ export class Client implements Participant {
   secondsSilent = 0;
   /** Number of messages that the client may send right now. */
   #allowance = BURST;
-  #refilledAt: number;
+  #refilledAt = performance.now();
   #ignoredMessages = 0;
 
-  constructor(socket: WebSocket, now: number) {
+  constructor(socket: WebSocket) {
     this.socket = socket;
-    this.#refilledAt = now;
   }
 
   get isPlaying(): boolean {
@@ -57,7 +56,8 @@ export class Client implements Participant {
   /**
    * Applies the rate limit: returns false if a message must be ignored, and disconnects devices that keep exceeding it.
    */
-  allowMessage(now: number): boolean {
+  allowMessage(): boolean {
+    const now = performance.now();
     this.#allowance = Math.min(BURST, this.#allowance + ((now - this.#refilledAt) * RATE) / 1000);
     this.#refilledAt = now;
     if (this.#allowance >= 1) {

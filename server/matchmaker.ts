@@ -2,7 +2,6 @@ import { randomUUID } from 'node:crypto';
 import type { PlayerNumber } from '../src/matches/core/frame.ts';
 import type { Pushes } from '../src/matches/net/protocol.ts';
 import type { Client } from './client.ts';
-import type { Clock } from './clock.ts';
 import { Room } from './room.ts';
 
 /** Maximum difference in stars between two opponents, and by how much it grows per second of waiting. */
@@ -17,7 +16,6 @@ function compareClients(a: Client, b: Client): number {
 
 /** Pairs waiting players, runs their matches and remembers the results. */
 export class Matchmaker {
-  readonly #clock: Clock;
   readonly #maxMatches: number;
   readonly #waiting = new Set<Client>();
   readonly #rooms = new Set<Room>();
@@ -25,11 +23,10 @@ export class Matchmaker {
   readonly #idPrefix = randomUUID();
   /** Loser of each match, by match number: 0 if there is none, undefined while the match is running. */
   readonly #losers: (PlayerNumber | 0 | undefined)[] = [];
-  /** Stops the frame timer. The timer only runs while there are matches, because it keeps the CPU awake. */
-  #stopFrames = (): void => {};
+  /** Sends frames every millisecond, so that none is late. Only runs during matches, because it keeps the CPU awake. */
+  #frameTimer: NodeJS.Timeout | undefined;
 
-  constructor(clock: Clock, maxMatches: number) {
-    this.#clock = clock;
+  constructor(maxMatches: number) {
     this.#maxMatches = maxMatches;
   }
 
@@ -43,7 +40,7 @@ export class Matchmaker {
   }
 
   join(client: Client): void {
-    client.waitingSince = this.#clock.now();
+    client.waitingSince = performance.now();
     this.#waiting.add(client);
     this.pairClients();
   }
@@ -55,7 +52,7 @@ export class Matchmaker {
 
   /** Pairs waiting players of similar rank. Both must use the same rules, or their devices would get out of sync. */
   pairClients(): void {
-    const now = this.#clock.now();
+    const now = performance.now();
     const maxDifference = ({ waitingSince }: Client) =>
       MAX_DIFFERENCE + (DIFFERENCE_GROWTH * (now - waitingSince)) / 1000;
     const queue = [...this.#waiting].sort(compareClients);
@@ -76,12 +73,12 @@ export class Matchmaker {
     two.push('findPlayer', { playerId: one.id });
 
     const number = this.#losers.push(undefined) - 1;
-    const room = new Room(one, two, this.#clock, (loser) => {
+    const room = new Room(one, two, (loser) => {
       this.#losers[number] = loser ?? 0;
       this.#rooms.delete(room);
-      if (this.#rooms.size === 0) this.#stopFrames();
+      if (this.#rooms.size === 0) clearInterval(this.#frameTimer);
     });
-    if (this.#rooms.size === 0) this.#stopFrames = this.#clock.everyMillisecond(() => this.#sendFrames());
+    if (this.#rooms.size === 0) this.#frameTimer = setInterval(() => this.#sendFrames(), 1);
     this.#rooms.add(room);
     for (const [player, client] of [
       [1, one],
@@ -94,7 +91,7 @@ export class Matchmaker {
   }
 
   #sendFrames(): void {
-    const now = this.#clock.now();
+    const now = performance.now();
     for (const room of this.#rooms) room.sendDueFrames(now);
   }
 

@@ -4,7 +4,6 @@ import { COUNTDOWN_SECONDS, TURN_SECONDS, toggleBan } from '../src/matches/core/
 import type { Entry } from '../src/matches/core/entry.ts';
 import { FrameBuilder, type PlayerNumber, SEED_COUNT } from '../src/matches/core/frame.ts';
 import { numbered, type Pushes, pushText } from '../src/matches/net/protocol.ts';
-import type { Clock } from './clock.ts';
 import { readInput } from './inputs.ts';
 import { judge } from './judge.ts';
 import { Recording } from './recording.ts';
@@ -56,14 +55,13 @@ const other = (player: PlayerNumber): PlayerNumber => (player === 1 ? 2 : 1);
 /** Runs a match between two players: bans in turn, then 60 frames per second until the result is known. */
 export class Room {
   readonly #participants: Readonly<Record<PlayerNumber, Participant>>;
-  readonly #clock: Clock;
   /**
    * Called with the loser, or without one if there is no result. Called again without a loser if it turns out that the
    * connections broke and nobody has left.
    */
   readonly #onClosed: (loser?: PlayerNumber) => void;
   #state: State = 'entering';
-  #timer: (() => void) | undefined;
+  #timer: NodeJS.Timeout | undefined;
   /** Players who have entered or finished loading. Reset whenever the state changes. */
   #ready = new Set<PlayerNumber>();
   #turn: PlayerNumber = 1;
@@ -79,9 +77,8 @@ export class Room {
   /** Player who left the battle, and when. */
   #left: { player: PlayerNumber; at: number } | undefined;
 
-  constructor(one: Participant, two: Participant, clock: Clock, onClosed: (loser?: PlayerNumber) => void) {
+  constructor(one: Participant, two: Participant, onClosed: (loser?: PlayerNumber) => void) {
     this.#participants = { 1: one, 2: two };
-    this.#clock = clock;
     this.#onClosed = onClosed;
     const [a, b] = [one.entry, two.entry];
     const players = { name1: a.name, name2: b.name, lv1: a.lv, lv2: b.lv, zs1: a.zs, zs2: b.zs };
@@ -105,8 +102,8 @@ export class Room {
 
   /** Starts the room's only timer. It replaces the previous one. */
   #startTimer(ms: number, action: () => void): void {
-    this.#timer?.();
-    this.#timer = this.#clock.after(ms, action);
+    clearTimeout(this.#timer);
+    this.#timer = setTimeout(action, ms);
   }
 
   #setState(state: State): void {
@@ -133,7 +130,7 @@ export class Room {
 
   /** Handles a message from a player, if it fits the current state. */
   receive(player: PlayerNumber, action: string, msg: unknown): void {
-    this.#lastMessageAt[player] = this.#clock.now();
+    this.#lastMessageAt[player] = performance.now();
     if (action === 'gameBPLoaded' && this.#state === 'entering') {
       if (this.#markReady(player)) this.#startBans();
     } else if (this.#state === 'banning' && player === this.#turn) {
@@ -216,8 +213,8 @@ export class Room {
 
   #startBattle(): void {
     this.#setState('battle');
-    this.#timer?.();
-    this.#startedAt = this.#clock.now();
+    clearTimeout(this.#timer);
+    this.#startedAt = performance.now();
     for (const player of PLAYERS) this.#lastMessageAt[player] = this.#startedAt;
   }
 
@@ -282,7 +279,7 @@ export class Room {
 
   /** Replays the match to find the loser, because the reports contradict each other or there is only one. */
   async #findLoserByReplay(): Promise<void> {
-    this.#timer?.();
+    clearTimeout(this.#timer);
     const replay = judge(this.#recording!.toRecord(), this.#participants[1].rules);
     this.#replay = replay;
     const verdict = await replay;
@@ -323,7 +320,7 @@ export class Room {
     const opponent = other(player);
     if (this.#reports[opponent]?.loser === opponent) this.#end({ player: opponent });
     else {
-      this.#left = { player, at: this.#clock.now() };
+      this.#left = { player, at: performance.now() };
       this.#end({ player, taopao: true, showEnd: true });
     }
   }
@@ -335,13 +332,13 @@ export class Room {
   connectionLost(player: PlayerNumber): void {
     const opponentLeft = this.#left?.player === other(player) ? this.#left.at : undefined;
     this.leave(player);
-    if (opponentLeft !== undefined && this.#clock.now() - opponentLeft < SAME_FAILURE_MS) this.#onClosed();
+    if (opponentLeft !== undefined && performance.now() - opponentLeft < SAME_FAILURE_MS) this.#onClosed();
   }
 
   #close(loser?: PlayerNumber): void {
     this.#state = 'over';
     this.#recording = undefined;
-    this.#timer?.();
+    clearTimeout(this.#timer);
     this.#onClosed(loser);
   }
 }

@@ -1,10 +1,9 @@
-import { createServer } from 'node:http';
+import { createServer, type Server } from 'node:http';
 import { WebSocketServer } from 'ws';
 import { isRecord } from '../src/core/shape.ts';
 import { matchSetup } from '../src/data/matches.ts';
 import { sanitizeEntry } from '../src/matches/core/entry.ts';
 import { Client } from './client.ts';
-import { Clock } from './clock.ts';
 import { Matchmaker } from './matchmaker.ts';
 import { SAME_FAILURE_MS } from './room.ts';
 
@@ -20,6 +19,7 @@ const MAX_MATCHES = 500;
 
 export interface MatchServer {
   readonly port: number;
+  readonly http: Server;
   /** Number of running matches. */
   readonly rooms: number;
   close(): Promise<void>;
@@ -31,21 +31,13 @@ export interface ServerOptions {
   host?: string;
   /** Once this many matches are running, new players get the computer as their opponent. */
   maxMatches?: number;
-  /** Makes time run faster, for tests. */
-  speed?: number;
 }
 
 /** Starts the server that brings players together and runs their matches. */
-export async function startServer({
-  port,
-  host,
-  maxMatches = MAX_MATCHES,
-  speed = 1,
-}: ServerOptions): Promise<MatchServer> {
-  const clock = new Clock(speed);
+export async function startServer({ port, host, maxMatches = MAX_MATCHES }: ServerOptions): Promise<MatchServer> {
   const since = Date.now();
   const clients = new Set<Client>();
-  const matchmaker = new Matchmaker(clock, maxMatches);
+  const matchmaker = new Matchmaker(maxMatches);
   /** Status for load balancers and monitoring: answers every HTTP request with the number of players and matches. */
   const web = createServer((_, response) => {
     response.setHeader('Content-Type', 'application/json').setHeader('Cache-Control', 'no-store');
@@ -64,8 +56,9 @@ export async function startServer({
     // After changing networks, a device can't close its old connection itself.
     for (const { matchId, socket } of clients) if (matchId === match) socket.terminate();
     // Wait before answering: if the network is the cause, the opponent's connection breaks within this time, too.
-    clock.after(SAME_FAILURE_MS, () =>
-      client.push('userInfo', { canEnter: true, since, ...matchmaker.resultOf(match) }),
+    setTimeout(
+      () => client.push('userInfo', { canEnter: true, since, ...matchmaker.resultOf(match) }),
+      SAME_FAILURE_MS,
     );
   }
 
@@ -85,10 +78,10 @@ export async function startServer({
   }
 
   sockets.on('connection', (socket) => {
-    const client = new Client(socket, clock.now());
+    const client = new Client(socket);
     clients.add(client);
     socket.on('message', (data, isBinary) => {
-      if (!client.allowMessage(clock.now()) || isBinary) return;
+      if (!client.allowMessage() || isBinary) return;
       try {
         const message: unknown = JSON.parse(String(data));
         if (isRecord(message) && typeof message.action === 'string') receive(client, message.action, message.msg);
@@ -127,20 +120,20 @@ export async function startServer({
     }
   }
 
-  let stopChecking = clock.after(1000, function everySecond() {
+  const everySecond = setInterval(() => {
     checkConnections();
     matchmaker.pairClients();
-    stopChecking = clock.after(1000, everySecond);
-  });
+  }, 1000);
 
   const address = sockets.address();
   return {
     port: typeof address === 'object' && address ? address.port : port,
+    http: web,
     get rooms() {
       return matchmaker.matchCount;
     },
     async close() {
-      stopChecking();
+      clearInterval(everySecond);
       matchmaker.cancelMatches('服务器维护，本局不计胜负');
       // Close properly, so that the last messages still arrive.
       for (const socket of sockets.clients) socket.close(GOING_AWAY);

@@ -10,8 +10,6 @@ import { storedTexts } from '../core/memoryStore.ts';
 import { TIMEOUT_MS } from './enterGame.ts';
 import { oldPhone } from './oldPhone.ts';
 
-/** The server's clock runs this many times faster, because players can only surrender after 30 seconds of a match. */
-const SPEED = 2;
 const STARS = 5;
 
 type Place = readonly [x: number, y: number];
@@ -42,7 +40,7 @@ const starsOf = (page: Page) =>
 test('two players are matched, and one surrenders', async () => {
   // Monsters do no damage, so that the match lasts until the player surrenders, even if a busy machine taps late.
   matchSetup.monsterData.damage = 0;
-  const server = await startServer({ port: 0, speed: SPEED });
+  const server = await startServer({ port: 0 });
   process.env.DUDU_PVP_SERVER = `ws://localhost:${server.port}`;
   process.env.DUDU_TEST_PVP = '1';
   const game = await serveBuild();

@@ -1,5 +1,4 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { Clock } from '../../server/clock.ts';
 import { judge, type Verdict } from '../../server/judge.ts';
 import { Room } from '../../server/room.ts';
 import { matchSetup } from '../../src/data/matches.ts';
@@ -13,7 +12,6 @@ const PLAYERS = [1, 2] as const;
 
 /** Opens a room. `sent` lists the actions of all messages to player 1. */
 function openRoom() {
-  const clock = new Clock();
   const sent: string[] = [];
   const participants = PLAYERS.map((player) => ({
     entry: sanitizeEntry({}),
@@ -21,7 +19,7 @@ function openRoom() {
     matchId: '',
     send: (text: string) => player === 1 && sent.push(JSON.parse(text).action),
   }));
-  const room = new Room(participants[0], participants[1], clock, () => {});
+  const room = new Room(participants[0], participants[1], () => {});
   const sendFromBoth = (action: string) => {
     for (const player of PLAYERS) room.receive(player, action, '');
   };
@@ -30,7 +28,7 @@ function openRoom() {
     for (let i = 0; i < 4 * count; i++) {
       vi.advanceTimersByTime(250);
       sendFromBoth('game_report');
-      room.sendDueFrames(clock.now());
+      room.sendDueFrames(performance.now());
     }
   };
   sendFromBoth('gameBPLoaded');

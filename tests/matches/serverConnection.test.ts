@@ -1,6 +1,9 @@
 import { afterEach, expect, it, vi } from 'vitest';
+import { WebSocket } from 'ws';
+import { startServer } from '../../server/server.ts';
 import { resetClock, runTick } from '../../src/engine/clock.ts';
 import { OnlineReferee } from '../../src/matches/net/onlineReferee.ts';
+import type { Requests } from '../../src/matches/net/protocol.ts';
 import { ServerConnection, type Socket } from '../../src/matches/net/serverConnection.ts';
 
 afterEach(resetClock);
@@ -54,4 +57,26 @@ it('an answer is passed to its request, a refusal is only logged', () => {
   for (const requestId of [first, second]) say(requestId, { state: 1 });
   expect([answers, warn.mock.calls]).toEqual([[['b', { state: 1, data: 5 }]], [['[request error]: no']]]);
   warn.mockRestore();
+});
+
+it('two players meet on the match server, and one surrenders', async () => {
+  const server = await startServer({ port: 0 });
+  const open = (address: string) => new WebSocket(address) as unknown as Socket;
+  // The server only accepts this from player 1.
+  const surrender = { player: 1, isRenshu: true } as Requests['game_end'];
+  const play = (id: number) =>
+    new Promise((done) => {
+      const login = () => connection.send('login', { id, name: '' });
+      const connection = new ServerConnection(open, `ws://localhost:${server.port}`, id, login, () => done('lost'));
+      connection.handlers = {
+        userInfo: () => connection.send('player_ready', {} as Requests['player_ready']),
+        gameBanPick: () => connection.send('gameBPLoaded', ''),
+        waitBP: () => connection.send('playerBanPickOk', ''),
+        gameStart: () => connection.send('gameLoaded', ''),
+        gameUpdate: () => connection.send('game_end', surrender),
+        gameEnd: done,
+      };
+    });
+  expect(await Promise.all([play(1), play(2)])).toEqual([surrender, surrender]);
+  await server.close();
 });

@@ -1,18 +1,18 @@
-import { WebSocket } from 'ws';
 import { hashRules } from '../../scripts/hashRules.ts';
+import type { MatchServer } from '../../server/server.ts';
 import { createRandom } from '../../src/battle/core/random.ts';
+import { every, TICKS_PER_SECOND } from '../../src/engine/clock.ts';
 import { Computer } from '../../src/matches/core/computer.ts';
 import { digest } from '../../src/matches/core/digest.ts';
 import { type Entry, sanitizeEntry } from '../../src/matches/core/entry.ts';
 import { noEvents } from '../../src/matches/core/events.ts';
 import { OnlineReferee } from '../../src/matches/net/onlineReferee.ts';
-import { type OpenSocket, ServerConnection, type Socket } from '../../src/matches/net/serverConnection.ts';
+import { ServerConnection } from '../../src/matches/net/serverConnection.ts';
 import { LiveMatch } from '../../src/matches/play/liveMatch.ts';
 import type { MatchEnd } from '../../src/matches/play/referee.ts';
+import { openerFor } from './testServer.ts';
 
 export const rules = hashRules();
-
-export const open: OpenSocket = (address) => new WebSocket(address) as unknown as Socket;
 
 export interface PhoneResult {
   /** Checksum of the match after each frame. */
@@ -22,7 +22,7 @@ export interface PhoneResult {
 }
 
 export interface PhoneOptions {
-  port: number;
+  server: MatchServer;
   id: number;
   entry?: Partial<Entry>;
   /** Frames during which the game is in the background. */
@@ -38,58 +38,57 @@ export interface PhoneOptions {
  * Simulates a device without a screen. It looks for a match and plays it to the end with the moves of the computer
  * opponent.
  */
-export function phone({ port, id, entry, hidden = [0, 0], breaks }: PhoneOptions): Promise<PhoneResult> {
+export function phone({ server, id, entry, hidden = [0, 0], breaks }: PhoneOptions): Promise<PhoneResult> {
   return new Promise((done) => {
     const random = createRandom(id);
     const sums: number[] = [];
     let live: LiveMatch | undefined;
     let computer: Computer | undefined;
-    let online: OnlineReferee | undefined;
+    let referee: OnlineReferee | undefined;
     let reported = false;
-    const line = new ServerConnection(
-      open,
-      `ws://localhost:${port}`,
+    const connection = new ServerConnection(
+      openerFor(server),
+      'server',
       id,
-      () => line.send('login', { id, name: `p${id}`, rules }),
+      () => connection.send('login', { id, name: `p${id}`, rules }),
       () => finish('lost'),
     );
-    const ticks = setInterval(() => {
-      if (!live || !online) return;
+    const stopTicks = every(1 / TICKS_PER_SECOND, () => {
+      if (!live || !referee) return;
       const { match } = live;
-      const behind = live.waiting + match.time;
-      if (behind >= hidden[0] && behind < hidden[1]) return;
+      const latestFrame = live.waiting + match.time;
+      if (latestFrame >= hidden[0] && latestFrame < hidden[1]) return;
       const before = match.time;
       live.tick();
       for (let i = before; i < match.time; i++) computer?.step();
-      online.tick();
-      if (match.loser && !reported) {
-        reported = true;
-        const beaten = match.loser === online.me;
-        if (breaks !== 'end' || !beaten) online.reportLoss(match.loser, false);
-        if (breaks === 'end' && !beaten) finish('gone');
-      }
-    }, 1);
+      referee.tick();
+      if (!match.loser || reported) return;
+      reported = true;
+      const hasLost = match.loser === referee.me;
+      if (breaks !== 'end' || !hasLost) referee.reportLoss(match.loser, false);
+      if (breaks === 'end' && !hasLost) finish('gone');
+    });
     function finish(end: MatchEnd | string): void {
-      clearInterval(ticks);
-      line.close();
-      done({ sums, end, won: typeof end === 'object' && end.loser !== online?.me });
+      stopTicks();
+      connection.close();
+      done({ sums, end, won: typeof end === 'object' && end.loser !== referee?.me });
     }
-    line.handlers.userInfo = () => {
+    connection.handlers.userInfo = () => {
       const { name: _, ...mine } = sanitizeEntry({
         skill: [4, 12, 5],
         bd: [4, 5, 8, 13, 1, 2],
         zs: [2, 0, 1, 1],
         ...entry,
       });
-      line.send('player_ready', { ...mine, id, openId: null, expLv: 1, dw: 0 });
+      connection.send('player_ready', { ...mine, id, openId: null, expLv: 1, dw: 0 });
     };
-    line.handlers.gameBanPick = (data) => {
-      const it = new OnlineReferee(line, data);
-      online = it;
-      it.listener = {
+    connection.handlers.gameBanPick = (data) => {
+      const online = new OnlineReferee(connection, data);
+      referee = online;
+      online.listener = {
         bansChanged({ turn }) {
           if (breaks === 'banning') finish('gone');
-          if (turn === it.me) it.toggleBan(1 + Math.floor(12 * random()));
+          if (turn === online.me) online.toggleBan(1 + Math.floor(12 * random()));
         },
         countdown() {},
         battleStarts(record) {
@@ -101,9 +100,10 @@ export function phone({ port, id, entry, hidden = [0, 0], breaks }: PhoneOptions
             sums.push(digest(match));
           };
           // Without any moves, the match ends soon.
-          if (breaks !== 'end') computer = new Computer(match.sides[it.me - 1], random, (input) => it.send(input));
+          if (breaks !== 'end')
+            computer = new Computer(match.sides[online.me - 1], random, (input) => online.send(input));
           if (breaks === 'loading') finish('gone');
-          else it.battleReady(match);
+          else online.battleReady(match);
         },
         frameArrived(frame) {
           live?.receive(frame);
@@ -116,7 +116,7 @@ export function phone({ port, id, entry, hidden = [0, 0], breaks }: PhoneOptions
         cancelled: finish,
       };
       if (breaks === 'coming') finish('gone');
-      else it.banScreenReady();
+      else online.banScreenReady();
     };
   });
 }
