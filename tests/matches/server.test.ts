@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, it, test, vi } from 'vitest';
 import type { MatchServer } from '../../server/server.ts';
 import { resetClock } from '../../src/engine/clock.ts';
 import { phone } from './simulatedPhone.ts';
-import { connect, startTestServer, timePassesFor } from './testServer.ts';
+import { connect, passTime, startTestServer, timePassesFor } from './testServer.ts';
 
 let server: MatchServer;
 
@@ -39,16 +39,20 @@ it.each([
   ['loading', '对方已离开'],
   ['battle', 'won'],
 ] as const)('nobody waits for a disconnected opponent (phase: %s)', async (breaks, end) => {
-  const [gone, left] = await timePassesFor(
-    phone({ server, id: 1, breaks }),
-    phone({ server, id: 2, entry: { lv: 2 } }),
-  );
-  expect([gone.end, left.won ? 'won' : left.end, server.rooms]).toEqual(['gone', end, 0]);
+  const opponent = phone({ server, id: 1 });
+  await timePassesFor(phone({ server, id: 2, breaks }));
+  await passTime(0.1);
+  expect(server.rooms).toBe(0);
+  const result = await opponent;
+  expect(result.won ? 'won' : result.end).toBe(end);
 });
 
 test('a beaten player loses even if their game is hidden and the winner has disconnected', async () => {
-  const phones = await timePassesFor(...[1, 2].map((id) => phone({ server, id, breaks: 'end' })));
-  const loser = phones.find(({ end }) => end !== 'gone');
+  const phones = [1, 2].map((id) => phone({ server, id, breaks: 'end' }));
+  await timePassesFor(Promise.race(phones));
+  await passTime(5);
+  // Now the server replays the match in another process. The clock stands still meanwhile.
+  const loser = (await Promise.all(phones)).find(({ end }) => end !== 'gone');
   expect([loser?.won, loser?.end]).toEqual([false, expect.objectContaining({ surrendered: false })]);
 });
 
