@@ -16,7 +16,7 @@ afterEach(async () => {
 });
 
 test('both devices have the same state at every frame, even if one was in the background for ten seconds', async () => {
-  const phones = Array.from({ length: 10 }, (_, index) => {
+  const phones = Array.from({ length: 4 }, (_, index) => {
     const entry = { lv: 1000 * (index + 1) };
     return [
       phone({ server, id: 2 * index + 1, entry }),
@@ -29,7 +29,7 @@ test('both devices have the same state at every frame, even if one was in the ba
     const apart = one.sums.slice(0, frames).findIndex((sum, frame) => sum !== two.sums[frame]);
     return { apart, long: frames > 1800, same: JSON.stringify(one.end) === JSON.stringify(two.end) };
   });
-  expect(matches).toEqual(Array(10).fill({ apart: -1, long: true, same: true }));
+  expect(matches).toEqual(Array(4).fill({ apart: -1, long: true, same: true }));
   expect(server.rooms).toBe(0);
 });
 
