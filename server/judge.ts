@@ -19,16 +19,23 @@ let previous: Promise<unknown> = Promise.resolve();
  * of other matches must not be late.
  */
 export function judge(record: MatchRecord, rules: string): Promise<Verdict | undefined> {
-  const verdict = previous.then(() => replayInChild(record, rules));
+  const verdict = previous.then(() => replayInChild(record, rules)).catch(() => undefined);
   previous = verdict;
   return verdict;
 }
 
+/** Rejects if the machine can't start another process. */
 function replayInChild(record: MatchRecord, rules: string): Promise<Verdict | undefined> {
-  return new Promise((resolve) => {
-    const child = fork('judgeWorker.ts', { cwd, execArgv: ['--import', 'tsx'], timeout: TIMEOUT });
+  return new Promise((resolve, reject) => {
+    const child = fork('judgeWorker.ts', { cwd, execArgv: ['--import', 'tsx'] });
+    const timeout = setTimeout(() => child.kill(), TIMEOUT);
     child.once('message', (verdict) => resolve(verdict as Verdict));
-    for (const event of ['error', 'exit']) child.once(event, () => resolve(undefined));
+    // One failure can cause several errors.
+    child.on('error', reject);
+    child.once('close', () => {
+      clearTimeout(timeout);
+      resolve(undefined);
+    });
     child.send({ record, rules });
   });
 }

@@ -1,7 +1,7 @@
 import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
-import { afterEach, beforeEach, expect, it } from 'vitest';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { hashRules } from '../../scripts/hashRules.ts';
 import { judge } from '../../server/judge.ts';
 import { matchRecord } from './matchRecord.ts';
@@ -52,10 +52,24 @@ it.each([
   expect(hashRules(root) === before).toBe(same);
 });
 
-it('a match is only judged by the rules that it was played with', async () => {
-  const record = matchRecord({}, {});
-  expect(await Promise.all([judge(record, hashRules()), judge(record, 'hash of other rules')])).toEqual([
-    'undecided',
-    undefined,
-  ]);
+describe('the judge', () => {
+  // The timeout of a replay must not depend on how busy this machine is.
+  beforeEach(() => void vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] }));
+  afterEach(() => void vi.useRealTimers());
+
+  it('only replays matches that were played with the same rules', async () => {
+    const record = matchRecord({}, {});
+    expect(await Promise.all([judge(record, hashRules()), judge(record, 'hash of other rules')])).toEqual([
+      'undecided',
+      undefined,
+    ]);
+  });
+
+  it('continues after a replay that the machine could not start', async () => {
+    const { execPath } = process;
+    process.execPath = '';
+    expect(await judge(matchRecord({}, {}), hashRules())).toBe(undefined);
+    process.execPath = execPath;
+    expect(await judge(matchRecord({}, {}), hashRules())).toBe('undecided');
+  });
 });
