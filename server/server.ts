@@ -19,6 +19,7 @@ const MAX_MATCHES = 500;
 
 export interface MatchServer {
   readonly port: number;
+  /** Accepts the connections. Tests pass it streams in memory. */
   readonly http: Server;
   /** Number of running matches. */
   readonly rooms: number;
@@ -39,11 +40,11 @@ export async function startServer({ port, host, maxMatches = MAX_MATCHES }: Serv
   const clients = new Set<Client>();
   const matchmaker = new Matchmaker(maxMatches);
   /** Status for load balancers and monitoring: answers every HTTP request with the number of players and matches. */
-  const web = createServer((_, response) => {
+  const http = createServer((_, response) => {
     response.setHeader('Content-Type', 'application/json').setHeader('Cache-Control', 'no-store');
     response.end(JSON.stringify({ players: clients.size, matches: matchmaker.matchCount }));
   });
-  const sockets = new WebSocketServer({ server: web, maxPayload: MAX_MESSAGE_SIZE });
+  const sockets = new WebSocketServer({ server: http, maxPayload: MAX_MESSAGE_SIZE });
 
   function logIn(client: Client, { id, name, rules, match }: Record<string, unknown>): void {
     client.id = Math.max(1, Math.floor(Number(id)) || 1);
@@ -103,7 +104,7 @@ export async function startServer({ port, host, maxMatches = MAX_MATCHES }: Serv
 
   await new Promise<void>((resolve, reject) => {
     sockets.once('listening', resolve).once('error', reject);
-    web.listen(port, host);
+    http.listen(port, host);
   });
   // If the machine can't accept more connections, keep the existing ones running.
   sockets.on('error', ({ message }) => console.warn(message));
@@ -128,7 +129,7 @@ export async function startServer({ port, host, maxMatches = MAX_MATCHES }: Serv
   const address = sockets.address();
   return {
     port: typeof address === 'object' && address ? address.port : port,
-    http: web,
+    http,
     get rooms() {
       return matchmaker.matchCount;
     },
@@ -139,10 +140,10 @@ export async function startServer({ port, host, maxMatches = MAX_MATCHES }: Serv
       for (const socket of sockets.clients) socket.close(GOING_AWAY);
       const timeout = setTimeout(() => {
         for (const socket of sockets.clients) socket.terminate();
-        web.closeAllConnections();
+        http.closeAllConnections();
       }, CLOSE_TIMEOUT);
       sockets.close();
-      await new Promise((resolve) => web.close(resolve));
+      await new Promise((resolve) => http.close(resolve));
       clearTimeout(timeout);
     },
   };
