@@ -23,7 +23,7 @@ const MINER_DIAMONDS = 8;
 const DOUBLE_CHANCE = 1 / 3;
 
 /** Returns whether a popup that presents a new feature is queued or open. The feature itself waits for it. */
-export const isUnlockPending = (): boolean => Main.isHavePop('unlock') || game.unlock !== undefined;
+const isUnlockPending = (): boolean => Main.isHavePop('unlock') || game.unlock !== undefined;
 
 /** Gives a gift for the first win over a boss. It is saved with the stage, so closing the game doesn't lose it. */
 function giveBossGift(): void {

@@ -78,7 +78,9 @@ class StageDisc extends Node {
   }
 }
 
-/** Shows the previous stage, the current one and the next two. While the strip slides, `position` lies between two stages. */
+/**
+ * Shows the previous stage, the current one and the next two. While the strip slides, `position` is between two stages.
+ */
 export class StageStrip extends Node {
   readonly #discs: StageDisc[];
   readonly #particles: Particles;

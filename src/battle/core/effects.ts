@@ -105,20 +105,28 @@ const poison: EffectBehaviour = {
   },
 };
 
+const createDose = ({ time = 0, damage }: Effect): EffectStack => ({
+  time,
+  damage: copyDamage(damage),
+  share: 0,
+  id: undefined,
+});
+
+/** Creates a poison of several doses. Once there are `limit` of them, a new one replaces the next to expire. */
 const stackingPoison = (limit: (battle: Battle) => number): EffectBehaviour => ({
   start(_monster, active, added) {
-    active.stacks.push({ time: added.time ?? 0, damage: copyDamage(added.damage), share: 0, id: undefined });
+    active.stacks.push(createDose(added));
   },
   merge(monster, active, added) {
     const { stacks } = active;
     if (stacks.length < limit(monster.battle)) {
-      stacks.push({ time: added.time ?? 0, damage: copyDamage(added.damage), share: 0, id: undefined });
+      stacks.push(createDose(added));
       return;
     }
-    let oldest = stacks[0];
-    for (const stack of stacks) if (stack.time < oldest.time) oldest = stack;
-    oldest.time = added.time ?? 0;
-    setDamage(oldest.damage, added.damage);
+    let next = stacks[0];
+    for (const stack of stacks) if (stack.time < next.time) next = stack;
+    next.time = added.time ?? 0;
+    setDamage(next.damage, added.damage);
   },
   step(monster, active) {
     for (const stack of active.stacks) {

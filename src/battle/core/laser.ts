@@ -30,8 +30,8 @@ export class Laser extends BaseShot {
   }
 
   /**
-   * Hits all monsters on the beam. The damage is multiplied by their number and, with `growth`, increases from one to the
-   * next.
+   * Hits all monsters on the beam. The damage is multiplied by their number. With `growth`, it also increases from one
+   * monster to the next.
    */
   fire(cannon: Cannon, growth: number): void {
     const { battle, hitMonsters } = this;

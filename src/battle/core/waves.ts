@@ -42,6 +42,7 @@ export function buildFightWave(battle: Battle, wave: FightWave): void {
   else startWave(battle, trialWave(fight!.kind, wave, env, field.mapIndex), HEAD_TIME + TRIAL_LEAD);
 }
 
+/** Starts a wave. `time` is the initial value of its clock: special fights skip the introduction. */
 function startWave(battle: Battle, { entries, bossTime }: WaveList, time: number): void {
   const { wave, gods, field, pet } = battle;
   wave.monsterList = entries;
@@ -111,6 +112,7 @@ function releaseNext(battle: Battle): void {
   }
   wave.listIndex++;
   const next = wave.monsterList[wave.listIndex];
+  // The next monster comes when this one has walked half a cell; a boss comes after a whole one.
   if (!entry || !next) wave.allAdd = true;
   else wave.addTime = next.type >= 2 ? 60 * Math.round(1 / entry.speed) : Math.round((0.5 / entry.speed) * 60);
 }

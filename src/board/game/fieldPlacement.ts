@@ -31,7 +31,10 @@ export class FieldPlacement extends Component {
     this.#page = page;
   }
 
-  /** Returns the position and scale with which the field fills the given area. A field that is too large for it isn't changed. */
+  /**
+   * Returns the position and scale with which the field fills the given area. Fields are only enlarged, never made
+   * smaller.
+   */
   #fit(top: number, bottom: number, width: number) {
     const { width: fieldWidth, height } = this.#page.mapBgNode;
     // The field has no size before it is drawn for the first time.

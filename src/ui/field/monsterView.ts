@@ -66,7 +66,7 @@ export type MonsterLook = Pick<
 /** A monster on the screen: its shadow, its walking body, and the signs above it. */
 export class MonsterView extends Node {
   private readonly _shadow = this.add(new Sprite('fx/shadow'));
-  /** Ring around the feet. Together with `_targetArrow` it marks the monster that the player has selected as the target. */
+  /** Ring around the feet. Together with `_targetArrow` it marks the monster that the player has tapped. */
   private readonly _targetRing = this.add(new Sprite('fx/ring'));
   private readonly _body = this.add(new Sprite());
   private readonly _signs = new MonsterSigns(this);
