@@ -11,6 +11,7 @@ import type {
   SkinKind,
 } from '../core/records.ts';
 import type { Node } from '../engine/node.ts';
+import type { NumberOptions } from '../ui/flyingNumbers.ts';
 import type { PieceLook } from '../ui/pieceView.ts';
 import type { Currency } from '../ui/purse.ts';
 import type { PageIndex } from './shell.ts';
@@ -118,15 +119,8 @@ export interface GameApi extends OpenWindows {
   checkIsNewPao(type: 1 | 2, level: number, from?: number): boolean;
   getPaoById(serial: number): GridRecord | MapRecord | undefined;
   removePaoById(serial: number): boolean;
-  showHitTip(
-    text: string,
-    at: Point,
-    colour?: number,
-    crit?: boolean,
-    stretch?: boolean,
-    parent?: { node: Node },
-    mapScaled?: boolean,
-  ): void;
+  /** Shows a flying number. Does nothing while the forge room is open. */
+  showHitTip(text: string, at: Point, options?: NumberOptions): void;
   showStageTip(text: string, boss: boolean): void;
   showComposePartical(x: number, y: number): void;
   showDieRed(): void;
