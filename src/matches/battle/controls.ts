@@ -76,15 +76,18 @@ export class Controls
     this.#connectToggle(this.#theirs, parts.otherToggle, parts.otherAssists, otherSkills);
   }
 
-  /** A long press on any button shows its details. `actions` handles taps and drags on the player's own buttons. */
-  #connectButtons({ side, skills, techs, helpers }: SideButtons, place: Node, actions?: PlayerActions): void {
+  /**
+   * A long press on any button shows its details at the height of `half`, the part of the screen that the buttons belong
+   * to. `actions` handles taps and drags on the player's own buttons.
+   */
+  #connectButtons({ side, skills, techs, helpers }: SideButtons, half: Node, actions?: PlayerActions): void {
     const connect = (button: Node, picture: string, details: () => Details, handlers?: ButtonHandlers) =>
       this.#gestures.connect(button, {
         ...handlers,
         longPressed: () => {
           const { title, text } = details();
           this.#card.show(picture, title, text);
-          this.#card.openAt(place.y);
+          this.#card.openAt(half.y);
         },
       });
     const connectTech = (button: Node, id: number, handlers?: ButtonHandlers) => {

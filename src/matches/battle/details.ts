@@ -35,13 +35,13 @@ export function techDetails({ techs }: Side, id: number): Details {
 export function cannonDetails({ id, baseDamage, fullInterval, reach, hitsOneTarget }: Cannon): Details {
   const { name, skill, Grow } = Main.getAttrById(id)!;
   const seconds = Math.round((1000 * fullInterval) / SECOND) / 1000;
-  const able = [
+  const attackLines = [
     `伤害:${baseDamage}    攻击间隔:${seconds}秒`,
     `范围:${Math.round(100 * reach) / 100}格  ${hitsOneTarget ? '单体炮' : '群体炮'}`,
   ];
   const skillLine = skill
     ? `${skillName(Number(skill))}：${skillDesc(Number(skill), Grow !== '', VALUE)}`
     : '此炮无技能';
-  const lines = [...(supportKinds.includes(id) ? ['辅助功能，无法攻击'] : able), skillLine];
+  const lines = [...(supportKinds.includes(id) ? ['辅助功能，无法攻击'] : attackLines), skillLine];
   return { title: name, text: lines.join('\n') };
 }

@@ -6,7 +6,7 @@ import type { GameWindow } from '../../ui/gameWindow.ts';
 import { SECOND } from '../core/constants.ts';
 import type { MatchRecord } from '../core/entry.ts';
 import { Replay } from '../play/liveMatch.ts';
-import { showReplay } from './battleLayout.ts';
+import { arrangeReplay } from './battleLayout.ts';
 import { BattleScene } from './battleScene.ts';
 import { showDetailsOnTap } from './fieldTouches.ts';
 
@@ -34,7 +34,7 @@ export function replayBattle(record: MatchRecord): GameWindow | undefined {
     return undefined;
   }
 
-  showReplay(parts, true);
+  arrangeReplay(parts);
   parts.surrender.tapped = () => window.close();
   for (const side of replay.match.sides) showDetailsOnTap(scene.viewOf(side).field, (cell) => scene.showDetails(cell));
   parts.recordSpeeds.items.forEach((button, index) => {

@@ -132,10 +132,10 @@ class ExclusiveEditor {
 
   #showCells(): void {
     const { cells, now } = this.#parts;
-    for (const [index, { level, inUse }] of this.#all.entries()) {
+    for (const [index, exclusive] of this.#all.entries()) {
       for (const grid of [cells, now]) {
         const cell = grid.items[index];
-        cell.show(exclusiveKinds[index], this.#kinds[index].name, levelText(level), level > 0, inUse);
+        cell.show(exclusiveKinds[index], this.#kinds[index].name, exclusive);
         cell.chosen = grid === cells && index === this.#chosen;
       }
     }

@@ -39,7 +39,7 @@ export function boxList(): LevelBox[] {
   return Array.from({ length: levelBoxCount() }, (_, box) => {
     const level = box + 1;
     const state = box < taken ? 'taken' : level <= own ? 'ready' : 'later';
-    return { level, fragments: fragmentsIn(box), slot: slotAt(level), state, now: level === own };
+    return { level, fragments: fragmentsIn(box), slot: slotAt(level), state, isCurrent: level === own };
   });
 }
 
