@@ -1,7 +1,7 @@
 import { isOpen, shownStage } from '../../core/features.ts';
 import { hasSeasonReward } from '../../core/matchRewards.ts';
 import { resManager } from '../../core/resManager.ts';
-import { hasSalaryRedDot, salaryLeft } from '../../core/salary.ts';
+import { hasSalaryRedDot } from '../../core/salary.ts';
 import { tip } from '../../core/tip.ts';
 import { FEATURES, openingText } from '../../data/features.ts';
 import { after } from '../../engine/clock.ts';
@@ -19,6 +19,7 @@ import { bindRedDot, watchRecords } from '../../ui/watchRecords.ts';
 import { arrangeRankPage, rankLayout } from './rankLayout.ts';
 import { RANK_ROW, RankRow } from './rankRow.ts';
 import { aroundMe, bestInMatches, bestOfArea, type Ranked, updateMyInfo } from './ranks.ts';
+import { salaryState } from './salaryRules.ts';
 
 /** Up to this stage, the page shows no interstitial ads. */
 const AD_FREE_STAGES = 5;
@@ -65,13 +66,13 @@ function fillRow(row: RankRow, player: Ranked): void {
   row.visit.tapped = () => Rank?.visit(player);
 }
 
-/** Keeps the text of the salary button up to date: start, wait or claim. */
+const SALARY_TEXTS = { start: '赚俸禄', wait: '等待中', claim: '领俸禄' };
+
+/** Keeps the text of the salary button up to date. */
 function updateSalaryButton(button: Button): void {
   let shown = '';
   eachTick(button, () => {
-    const left = salaryLeft();
-    const startedText = left ? '等待中' : '领俸禄';
-    const text = left === undefined ? '赚俸禄' : startedText;
+    const text = SALARY_TEXTS[salaryState()];
     if (text === shown) return;
     shown = text;
     button.text = text;

@@ -13,7 +13,15 @@ import { lookOf } from '../../ui/gainLook.ts';
 import { watchVideo } from '../../ui/video.ts';
 import { ownPlace } from './ranks.ts';
 import { salaryLayout } from './salaryLayout.ts';
-import { claimSalary, halveTimeLeft, hasAllSalaries, MIN_HALVED_TIME, salaryOf, startSalary } from './salaryRules.ts';
+import {
+  claimSalary,
+  halveTimeLeft,
+  hasAllSalaries,
+  MIN_HALVED_TIME,
+  salaryOf,
+  salaryState,
+  startSalary,
+} from './salaryRules.ts';
 
 /** Price for halving the remaining time. */
 const HALVING: Cost = { kind: 'diamond', num: 100 };
@@ -29,7 +37,7 @@ const doubled = (gain: FixedGain): FixedGain =>
 /** Time for which new buttons ignore taps, in seconds: they may be meant for the buttons that were there before. */
 const TAP_GUARD = 0.5;
 
-const TITLES = { start: '赚取排名俸禄', wait: '等待中...', take: '领取排名俸禄' };
+const TITLES = { start: '赚取排名俸禄', wait: '等待中...', claim: '领取排名俸禄' };
 
 /** Popup for the salary: gold, diamonds and crystals every eight hours. A better place in the ranking earns more. */
 export const getRankMoney: WindowKind = {
@@ -48,18 +56,17 @@ export const getRankMoney: WindowKind = {
       node.cross.active = state === 'wait';
       parts.startBtns.active = state === 'start';
       parts.waitBtns.active = state === 'wait';
-      parts.takeBtns.active = state === 'take';
+      parts.takeBtns.active = state === 'claim';
       for (const button of buttons) button.ignoreTapsFor(TAP_GUARD);
-      parts.giftNode.y = state === 'take' ? 40 : -10;
+      parts.giftNode.y = state === 'claim' ? 40 : -10;
       parts.getMoneyDesc.text = state === 'start' ? '等待8小时后可领取' : '';
       gains = salaryOf(ownPlace());
       for (const [at, cell] of [parts.gold, parts.diamond, parts.gem].entries()) cell.show(lookOf(gains[at]));
     };
     const refresh = () => {
-      const left = salaryLeft();
-      const startedState = left ? 'wait' : 'take';
-      const state = left === undefined ? 'start' : startedState;
+      const state = salaryState();
       if (state !== shownState) show(state);
+      const left = salaryLeft();
       if (!left) return;
       parts.getMoneyDesc.text = timeText(left);
       parts.halfTimeAd.enabled = left >= MIN_HALVED_TIME;

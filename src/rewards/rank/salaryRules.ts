@@ -15,6 +15,13 @@ const DAILY_CLAIMS = 12;
 /** Minimum remaining time that can be halved, in ms. */
 export const MIN_HALVED_TIME = 3 * 60 * 60 * 1000;
 
+/** Returns what the player can do about the salary: start to earn it, wait for it, or claim it. */
+export function salaryState(): 'start' | 'wait' | 'claim' {
+  const left = salaryLeft();
+  if (left === undefined) return 'start';
+  return left > 0 ? 'wait' : 'claim';
+}
+
 /** Returns the factor for a place: 100 for the first place, and 50 from place 51 on. */
 const placeFactor = (place: number): number => Math.max(50, 101 - place);
 

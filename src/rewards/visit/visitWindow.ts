@@ -17,7 +17,7 @@ import { onTap } from '../../ui/tap.ts';
 import { type Build, type BuiltPiece, buildOf } from './build.ts';
 import { reportLayout } from './reportLayout.ts';
 import { UpgradeCard } from './upgradeCard.ts';
-import { arrangeBuild, arrangeVisit, visitContentLayout, visitLayout } from './visitLayout.ts';
+import { arrangeBuild, arrangeVisit, type VisitParts, visitContentLayout, visitLayout } from './visitLayout.ts';
 import { bonusTexts, matchRank, petTexts, upgradeCards } from './visitTexts.ts';
 
 /** Texts and pictures for sharing the player's own battlefield, and that of another player. */
@@ -93,6 +93,48 @@ function createContent(build: Build) {
   return { node, tabs: parts.tabs, showTab };
 }
 
+function showPlayer(parts: VisitParts, build: Build): void {
+  if (build.pf.bg) parts.bg.picture = `page/sky-${build.pf.bg}`;
+  parts.nameLb.text = build.name;
+  parts.vipNode.active = Global.payGame && build.vip > 0;
+  parts.vipLb.text = `VIP${build.vip}`;
+  parts.vipNode.x = parts.nameLb.x + parts.nameLb.width + 64;
+  parts.rankLb.text = `第${build.rank}名`;
+  parts.scoreLb.text = `${build.score}关`;
+  if (build.dw) {
+    const { badge, text } = matchRank(build.dw);
+    parts.dwSp.picture = badge;
+    parts.dwLb.text = text;
+  }
+}
+
+/** Connects the buttons for liking, reporting and sharing the visited player. */
+function connectButtons({ zanBtn, jubaoBtn, shareBtn }: VisitParts, build: Build): void {
+  const showLikes = () => {
+    const liked = isInList(LIKED, build);
+    zanBtn.text = `点赞（${build.zan + Number(liked)}）`;
+    zanBtn.enabled = !liked && !build.own;
+  };
+  showLikes();
+  zanBtn.tapped = () => {
+    addToList(LIKED, build);
+    showLikes();
+  };
+  jubaoBtn.tapped = () => {
+    if (build.own) tip('不能举报自己');
+    else if (isInList(REPORTED, build)) tip('已举报过该用户');
+    else Main.open('jubaoNode', build);
+  };
+  shareBtn.tapped = () => {
+    const { id, score, rank, name, vip } = build;
+    Share.share(undefined, {
+      ...(build.own ? SHARE_OWN : SHARE_OTHER),
+      query: { visit: 1, id, score, rank, name, vip },
+      shareTime: 0,
+    });
+  };
+}
+
 /** Creates the window for visiting a player: their battlefield and everything that makes it strong. */
 export function visit(player: VisitedPlayer): GameWindow | undefined {
   const build = buildOf(player);
@@ -120,42 +162,8 @@ export function visit(player: VisitedPlayer): GameWindow | undefined {
     list.height = arrangeVisit(parts, space);
     list.rowHeight = height;
   });
-  if (build.pf.bg) parts.bg.picture = `page/sky-${build.pf.bg}`;
-  parts.nameLb.text = build.name;
-  parts.vipNode.active = Global.payGame && build.vip > 0;
-  parts.vipLb.text = `VIP${build.vip}`;
-  parts.vipNode.x = parts.nameLb.x + parts.nameLb.width + 64;
-  parts.rankLb.text = `第${build.rank}名`;
-  parts.scoreLb.text = `${build.score}关`;
-  if (build.dw) {
-    const { badge, text } = matchRank(build.dw);
-    parts.dwSp.picture = badge;
-    parts.dwLb.text = text;
-  }
-
-  const showLikes = () => {
-    const liked = isInList(LIKED, build);
-    parts.zanBtn.text = `点赞（${build.zan + Number(liked)}）`;
-    parts.zanBtn.enabled = !liked && !build.own;
-  };
-  showLikes();
-  parts.zanBtn.tapped = () => {
-    addToList(LIKED, build);
-    showLikes();
-  };
-  parts.jubaoBtn.tapped = () => {
-    if (build.own) tip('不能举报自己');
-    else if (isInList(REPORTED, build)) tip('已举报过该用户');
-    else Main.open('jubaoNode', build);
-  };
-  parts.shareBtn.tapped = () => {
-    const { id, score, rank, name, vip } = build;
-    Share.share(undefined, {
-      ...(build.own ? SHARE_OWN : SHARE_OTHER),
-      query: { visit: 1, id, score, rank, name, vip },
-      shareTime: 0,
-    });
-  };
+  showPlayer(parts, build);
+  connectButtons(parts, build);
   onTap(parts.clsBtn, () => visitWindow.close());
   return visitWindow;
 }
