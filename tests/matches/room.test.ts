@@ -61,6 +61,18 @@ it('a disputed match is decided by its replay, even if the time limit passes mea
   expect(sent.at(-1)).toBe('gameEnd');
 });
 
+it('a victory that is reported long after the time limit is checked by a replay', async () => {
+  vi.mocked(judge).mockResolvedValue(2);
+  const { room, sent, sendFromBoth, seconds } = openRoom();
+  seconds(3);
+  sendFromBoth('gameLoaded');
+  seconds(matchSetup.timeLimit + 29);
+  room.receive(1, 'game_end', { player: 2 });
+  seconds(5);
+  await vi.waitFor(() => expect(room.isOver).toBe(true));
+  expect(sent.at(-1)).toBe('gameEnd');
+});
+
 it('a false report shortly before the end of a match does not cancel it', async () => {
   const finishReplay: ((verdict: Verdict) => void)[] = [];
   vi.mocked(judge).mockImplementation(() => new Promise((resolve) => finishReplay.push(resolve)));
