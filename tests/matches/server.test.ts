@@ -34,7 +34,7 @@ test('both devices have the same state at every frame, even if one was in the ba
 });
 
 it.each([
-  ['coming', '对方已离开'],
+  ['entering', '对方已离开'],
   ['banning', '对方已离开'],
   ['loading', '对方已离开'],
   ['battle', 'won'],

@@ -31,7 +31,7 @@ export interface PhoneOptions {
    * When the connection breaks. With `end`, the winner disconnects while the loser's game is in the background and
    * reports nothing.
    */
-  breaks?: 'coming' | 'banning' | 'loading' | 'battle' | 'end';
+  breaks?: 'entering' | 'banning' | 'loading' | 'battle' | 'end';
 }
 
 /**
@@ -115,7 +115,7 @@ export function phone({ server, id, entry, hidden = [0, 0], breaks }: PhoneOptio
         },
         cancelled: finish,
       };
-      if (breaks === 'coming') finish('gone');
+      if (breaks === 'entering') finish('gone');
       else online.banScreenReady();
     };
   });

@@ -10,11 +10,11 @@ export type Ground = 'free' | 'road' | 'start' | 'end' | 'stone';
 /** Returns the type of a cell on a field with this road. */
 export function groundOf(square: Square, road: RoadRecord): Ground {
   const { start1, end, stoneList } = matchGround;
-  const lies = (one: Square): boolean => sameCell(one, square);
-  if (lies(start1)) return 'start';
-  if (lies(end)) return 'end';
-  if (stoneList.some(lies)) return 'stone';
-  return road.road1.some(lies) ? 'road' : 'free';
+  const isHere = (one: Square): boolean => sameCell(one, square);
+  if (isHere(start1)) return 'start';
+  if (isHere(end)) return 'end';
+  if (stoneList.some(isHere)) return 'stone';
+  return road.road1.some(isHere) ? 'road' : 'free';
 }
 
 /** Width of a cell in field units. */

@@ -89,10 +89,10 @@ export class Computer {
   #pauseLeft = 0;
   #movePauseLeft = 0;
 
-  constructor(side: Side, random: () => number, put: (input: Input) => void) {
+  constructor(side: Side, random: () => number, send: (input: Input) => void) {
     this.#side = side;
     this.#random = random;
-    this.#send = put;
+    this.#send = send;
     this.#style = side.techs.owns(TECH.blast) ? 'blast' : 'plain';
   }
 
