@@ -69,7 +69,7 @@ export class DragPicture extends Node {
   #aim(finger: Point): Aim {
     const { refusalAt, range = 0 } = this.content!;
     if (!refusalAt) {
-      // It isn't bound to a cell. Its circle shows where it works.
+      // This skill isn't bound to a cell. The circle shows where it works.
       const spot = this.#field.toField({ x: finger.x, y: finger.y + PICTURE_ABOVE_FINGER });
       return { spot, cell: undefined, isAllowed: overlaps(spot, range, this.#fieldScale) };
     }
@@ -93,7 +93,7 @@ export class DragPicture extends Node {
     this.#field.showTarget(cell, isAllowed);
   }
 
-  /** Drops it, or returns it to its button if it doesn't fit. Returns the target in both cases. */
+  /** Drops the content, or returns it to its button if it isn't allowed there. Returns the target in both cases. */
   drop(finger: Point): Aim {
     const aim = this.#aim(finger);
     if (aim.isAllowed) this.#end(0.12, { scale: this.#circle.active ? 1.15 : 0.8, opacity: 0 });

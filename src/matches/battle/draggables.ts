@@ -16,7 +16,7 @@ export interface Draggable {
    * For draggables that need a cell: returns why this cell can't take it. Without this function, any position will do.
    */
   refusalAt?(cell: Cell | undefined): Refusal | undefined;
-  /** It is placed in the centre of the cell, wherever it was dropped. */
+  /** Whether it goes to the centre of the cell, wherever in the cell the player drops it. */
   readonly isCentred?: true;
 }
 

@@ -66,7 +66,7 @@ export class PlayerActions {
     dropped: (touch, isOnButton) => this.#drop(touch, isOnButton, button),
   });
 
-  /** Returns whether it can't be used now, and tells the player why. */
+  /** Returns whether this skill or purchase isn't possible now, and tells the player why. */
   #refuses(index: SkillUse['index'], button: Node): boolean {
     const refusal = this.#refusalFor(index);
     if (refusal) showRefusal(refusal, button);

@@ -10,7 +10,7 @@ import { watchRecords } from '../../ui/watchRecords.ts';
 import { hasHelpers, lockTextOf } from '../play/slots.ts';
 import { compose, fragmentsOf, idsOf, type Kind, Loadout } from './loadout.ts';
 import { type LoadoutParts, loadoutLayout, SIGN_SIZE } from './loadoutLayout.ts';
-import { type LoadoutAction, showCells, showChosenOne } from './showLoadout.ts';
+import { type LoadoutAction, showCells, showDescription } from './showLoadout.ts';
 import { openSlotChooser } from './slotChooser.ts';
 
 /** Plays the effects for a skill or technology that was made of fragments. */
@@ -74,10 +74,10 @@ class LoadoutEditor {
       choose: (id) => this.#choose(id, true),
       remove: (id) => this.#remove(id),
     });
-    showChosenOne(this.#parts, this.#loadout, this.#chosen, this.#actions());
+    showDescription(this.#parts, this.#loadout, this.#chosen, this.#actions());
   }
 
-  /** Returns the actions for the chosen one. There are two if a technology can also be a helper. */
+  /** Returns the actions for the chosen skill or technology. There are two if a technology can also be a helper. */
   #actions(): LoadoutAction[] {
     const chosen = this.#chosen;
     if (!chosen) return [{ text: '未选择' }];

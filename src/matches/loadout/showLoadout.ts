@@ -47,8 +47,8 @@ function showAction(button: Button, { text, run }: LoadoutAction): void {
   button.tapped = run ?? (() => {});
 }
 
-/** Shows the description of the chosen one and its actions. */
-export function showChosenOne(
+/** Shows the description and the actions of the chosen skill or technology. */
+export function showDescription(
   parts: LoadoutParts,
   { kind }: Loadout,
   chosen: number,

@@ -13,8 +13,8 @@ import type { Bans, MatchListener, PlayerSummary, Referee } from './referee.ts';
 /** Returns the number that identifies a cannon in bans: its place in `matchKinds`, counted from 1. */
 const banNumberOf = (id: number): number => matchKinds.indexOf(id) + 1;
 const ALL_KINDS = matchKinds.map(banNumberOf);
-/** Cannons that the computer bans if it uses 炸裂. */
-const BEST_WITH_BLAST = cannonsOf('fire', 'splash', 'lightning', 'bounce').map(banNumberOf);
+/** Cannons that the computer bans if it uses 炸裂: they hit several targets, so they never trigger it. */
+const USELESS_WITH_BLAST = cannonsOf('fire', 'splash', 'lightning', 'bounce').map(banNumberOf);
 
 /** Returns one of the kinds at random, or undefined if all of them are excluded. */
 const randomExcept = (kinds: readonly number[], except: readonly number[]): number | undefined => {
@@ -106,7 +106,7 @@ export class ComputerReferee implements Referee {
 
   #banForComputer(): void {
     const [playerBans] = this.#bans.bans;
-    const kinds = this.#record.player2.bd.includes(TECH.blast) ? BEST_WITH_BLAST : ALL_KINDS;
+    const kinds = this.#record.player2.bd.includes(TECH.blast) ? USELESS_WITH_BLAST : ALL_KINDS;
     const computerBans: number[] = [];
     while (computerBans.length < this.#bpNum) {
       const banned = [...playerBans, ...computerBans];

@@ -15,7 +15,7 @@ import { myEntry, playerProfile } from './myEntry.ts';
 import type { Referee } from './referee.ts';
 import { settleLastMatch } from './settle.ts';
 
-/** Seconds to wait for the server's answer. It needs a second more to tell how an earlier match has ended. */
+/** Seconds to wait for the server's answer. To tell how an earlier match has ended, the server needs a second more. */
 const ANSWER_TIMEOUT = 2;
 /**
  * Seconds until the computer may become the opponent: without a server, and with one, by the player's level. After that

@@ -53,7 +53,7 @@ export interface Referee {
   /** Bans a cannon (1 to 12), or removes the ban. */
   toggleBan(kind: number): void;
   confirmBans(): void;
-  /** Called when the battle screen is ready. `match` is the one that it applies the frames to. */
+  /** Called when the battle screen is ready. `match`: the match that this screen applies the frames to. */
   battleReady(match: Match): void;
   send(input: Input): void;
   /** Called once per tick while the battle is visible. */
