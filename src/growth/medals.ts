@@ -5,8 +5,8 @@ import { refreshFieldCannons } from './research/refreshFieldCannons.ts';
 const MAX_LEVEL = 999;
 
 /**
- * The medals by cannon type: 1 light, 2 shadow. The research levels of the type's ordinary cannons raise the medal; its
- * damage bonus applies to all cannons of the type.
+ * The medals by cannon type: 1 light, 2 shadow. A medal's level depends on the research levels of the type's ordinary
+ * cannons; its damage bonus applies to all cannons of the type.
  */
 const MEDALS = {
   1: { name: '正义勋章', effect: '光明、神炮攻击', levelField: 'cannonLv', bonusField: 'cannonDamage' },

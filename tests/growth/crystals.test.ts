@@ -131,12 +131,12 @@ it('merging, equipping and removing crystals at random never loses or duplicates
   const { cannons, gold, held } = begin(stock, [{}, { eq: '3_n_0_n' }, { eq: 'n_n_n_15' }]);
   gold(RICH);
   /** Value of all crystals of each kind, converted to crystals of the lowest grade. */
-  const worth = () =>
+  const values = () =>
     KINDS.map((kind, slot) => {
       const worn = cannons.map((cannon) => equippedCrystals(cannon)[slot]).filter((grade) => grade !== undefined);
       return worn.reduce((sum, grade) => sum + 3 ** grade, 0) + held(kind).reduce((sum, n, g) => sum + n * 3 ** g, 0);
     });
-  const before = worth();
+  const before = values();
   const random = createRandom(7);
   const upTo = (end: number) => Math.floor(random() * end);
   for (let step = 0; step < 600; step++) {
@@ -151,7 +151,7 @@ it('merging, equipping and removing crystals at random never loses or duplicates
     ];
     actions[upTo(actions.length)]!();
     if (step % 150 === 149) mergeAll(KINDS[upTo(4)]!);
-    expect(worth()).toEqual(before);
+    expect(values()).toEqual(before);
   }
 });
 

@@ -423,7 +423,7 @@ describe('random actions', () => {
      * Totals that no action may change. Cannons count as the fragments that they would bring, towers as the fragments
      * that were paid for them.
      */
-    function worth() {
+    function totals() {
       const pieces = allPieces(lists());
       const cannons = pieces.filter(({ type }) => type !== 3).map(({ record }) => record.d as StarCannonRecord);
       const equipped = cannons.flatMap(({ eq }) => eq?.match(/\d/g) ?? []).length;
@@ -470,7 +470,7 @@ describe('random actions', () => {
       () => part<Tabs>('tabs').choose(below(3)),
       () => game.game.closeForge(),
     ];
-    const before = worth();
+    const before = totals();
     let busySteps = 0;
     for (let step = 0; step < 400; step++) {
       const windows = game.Main.node.find('windows')!;
@@ -483,7 +483,7 @@ describe('random actions', () => {
       else game.Main.open('changePao');
       game.frames(any([1, 5, 20, 60]));
       if (game.game.forge?.busy) busySteps++;
-      expect(worth()).toEqual(before);
+      expect(totals()).toEqual(before);
     }
     expect(busySteps).toBeGreaterThan(5);
     expect(lists().talouData.createTime).toBeGreaterThan(0);

@@ -206,8 +206,12 @@ it('star cannons are listed strongest first and can be filtered by class', () =>
 });
 
 it('the list of star cannons is updated after automatic merges', () => {
-  const twin = (i: number) => ({ lv: 13, d: { i, star: encodeNum(1), l: encodeNum(1) } });
-  const { openTab, find, composeBoxs, seconds, PlayerInfo } = begin({}, {}, { haveBoxType1: [twin(1), twin(2)] });
+  const starCannon = (i: number) => ({ lv: 13, d: { i, star: encodeNum(1), l: encodeNum(1) } });
+  const { openTab, find, composeBoxs, seconds, PlayerInfo } = begin(
+    {},
+    {},
+    { haveBoxType1: [starCannon(1), starCannon(2)] },
+  );
   const stars = () => (find('list') as unknown as { items: { star: number }[] }).items.map(({ star }) => star);
   openTab(2);
   expect(stars()).toEqual([1, 1]);

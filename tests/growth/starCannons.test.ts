@@ -118,12 +118,12 @@ describe('levels', () => {
 describe('stars', () => {
   it('consume the selected cannons from field and grid, and refund what was spent on them', () => {
     const upgraded = cannon(13, 6, 5);
-    const twin = { type: 1 as const, x: 2, y: 2, ...cannon(13, 5, 3, { eq: '2_n_n_n' }) };
+    const equalCannon = { type: 1 as const, x: 2, y: 2, ...cannon(13, 5, 3, { eq: '2_n_n_n' }) };
     const { records, open, part, press, tap, frames, boxsMap, PlayerInfo, gold, held, setGold } = begin({
       scrolls: 3,
       haveBoxType1: [upgraded, cannon(14, 5, 1, { fq: '3_4' }), cannon(31, 5)],
       haveBoxType2: [cannon(13, 5)],
-      mapBox: [twin],
+      mapBox: [equalCannon],
     });
     setGold(0);
     const [record, , god] = records;
@@ -151,7 +151,7 @@ describe('stars', () => {
     press('升星');
     expect(decodeNum(detailOf(record).star)).toBe(7);
     expect([PlayerInfo.boxData.mapBox, records]).toEqual([[], [record, god]]);
-    expect(boxsMap.getPaoById(detailOf(twin).i)).toBeUndefined();
+    expect(boxsMap.getPaoById(detailOf(equalCannon).i)).toBeUndefined();
     expect(gold() / plain(spent)).toBeCloseTo(1, 1);
     expect([held(1028), held(4101, 'a2'), held(4201, 'a3')]).toEqual([1, 1, 10]);
   });
@@ -319,7 +319,7 @@ it('upgrades and resets in random order never lose or duplicate anything', () =>
         held(4201, `a${kind}`),
       );
     });
-  const worth = () => starCannons().reduce((sum, cannon) => sum + plain(goldSpentOn(cannon)), gold());
+  const totalGold = () => starCannons().reduce((sum, cannon) => sum + plain(goldSpentOn(cannon)), gold());
   /** Selects materials for the next star, as far as the player has them. */
   const pickMaterials = (cannon: StarCannon) => {
     const used = new Set<StarCannonRecord>();
@@ -361,7 +361,7 @@ it('upgrades and resets in random order never lose or duplicate anything', () =>
   expect(new Set(starCannons().map(({ d }) => d.i)).size).toBe(121 - stars.consumed);
   expect(held(1028)).toBe(200 - stars.scrolls);
   expect(books()).toEqual(Array(12).fill(40));
-  expect(worth() / START).toBeCloseTo(1, 6);
+  expect(totalGold() / START).toBeCloseTo(1, 6);
   const { mapBox } = PlayerInfo.boxData;
   expect(mapBox.map((record) => boxsMap.getPaoById(detailOf(record).i)?.d)).toEqual(mapBox.map(({ d }) => d));
   expect(allPieces(PlayerInfo.boxData)).toHaveLength(121 - stars.consumed);

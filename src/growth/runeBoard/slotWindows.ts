@@ -87,7 +87,7 @@ export function stoneChangeNode(newId: number, place: Place): GameWindow | undef
 /** Opens the popup that upgrades a rune with spare copies and crystals. Holding the button buys several levels. */
 export function stoneLvUpNode(id: number): GameWindow | undefined {
   const { node, parts } = levelUpPopup();
-  const lights = node.bg.add(new MergeLights('raised'));
+  const lights = node.bg.add(new MergeLights());
   parts.slot.show({ kind: runeOf(id).type, code: id });
   parts.copies.icon = `rune/${id}`;
   watchRecords(node, runeState, () => {
