@@ -105,7 +105,7 @@ while (PlayerInfo.userData.bestStage < LAST_STAGE && now() - began < MAX_HOURS *
   if (PlayerInfo.userData.addNum > 0 && composeBoxs.checkCanAdd()) bottom.btnEvent(undefined, PAGE.battle);
   if (!mergeOnePair() && !placeBestCannon()) {
     const other = composeBoxs.nowTypeIndex === 1 && PlayerInfo.userData.bestStage >= 25 ? 2 : 1;
-    composeBoxs.shiftBoxsType(undefined, other);
+    composeBoxs.shiftBoxsType(other);
   }
   frames(30);
   const { bestStage } = PlayerInfo.userData;

@@ -62,7 +62,7 @@ export class Fights implements FightsApi {
     game.sltBoxs = isChallenge ? undefined : grid;
     this.#updateFlags();
     composeBoxs.redraw();
-    composeBoxs.shiftBoxsType(undefined, 1, false, true);
+    composeBoxs.shiftBoxsType(1, true);
   }
 
   /** Updates the fields by which other features see the state of the fight. */

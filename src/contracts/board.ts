@@ -188,7 +188,8 @@ export interface ComposeBoxsApi {
     noLimit?: boolean,
     silent?: boolean,
   ): boolean | undefined;
-  shiftBoxsType(event: unknown, tab: BoardTab, redraw?: boolean, silent?: boolean): void;
+  /** Opens a tab, like a tap on it. With `silent`, an open card or menu stays open. */
+  shiftBoxsType(tab: BoardTab, silent?: boolean): void;
   /** Updates the current tab after other code has changed the lists. A held piece stays in the hand. */
   redraw(): void;
   updateSwitchLb(): void;

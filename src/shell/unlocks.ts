@@ -57,7 +57,7 @@ const UNLOCKS: Readonly<Partial<Record<FeatureName, Unlock>>> = {
   editing: {
     text: '地图已升级\n可以放更多的炮哦',
     effect() {
-      composeBoxs.shiftBoxsType(undefined, 1, false, true);
+      composeBoxs.shiftBoxsType(1, true);
       boxsMap.checkIsNextMap();
     },
     target: onPage('formationBtn'),

@@ -81,7 +81,7 @@ describe('touches on the merge grid', () => {
     play.drag(play.cell(0), play.field(1, 2));
     expect(levels(play.saved().haveBoxType1)).toEqual([3, 2]);
     // On the shadow tab, a light cannon from the field returns to its own tab, which isn't shown.
-    play.game.composeBoxs.shiftBoxsType(undefined, 2);
+    play.game.composeBoxs.shiftBoxsType(2);
     play.drag(play.cell(0), play.field(2, 1));
     expect(play.saved()).toMatchObject({ mapBox: [{ type: 2, lv: 4 }], haveBoxType2: [] });
     expect(levels(play.saved().haveBoxType1).sort()).toEqual([2, 3, 6]);
@@ -273,7 +273,7 @@ describe('touches on the merge grid', () => {
       return random() < 0.4 || grid.cells.length === 0 ? onField : any(grid.cells).toWorld();
     };
     const acts: (() => void)[] = [
-      () => composeBoxs.shiftBoxsType(undefined, any([1, 2] as const)),
+      () => composeBoxs.shiftBoxsType(any([1, 2] as const)),
       () => composeBoxs.redraw(),
       () => composeBoxs.addBoxBtn(true),
       () => {

@@ -81,7 +81,7 @@ function open(world: World, puzzle?: number): void {
 function place({ composeBoxs, boxsMap, game, stage, frames }: World, text: string): void {
   const [id, cell] = text.split(':').map(Number) as [number, number];
   const type = Math.floor(id / 100) as 1 | 2;
-  composeBoxs.shiftBoxsType(undefined, type, false, true);
+  composeBoxs.shiftBoxsType(type, true);
   frames(2);
   const from = composeBoxs.placeOf(game.tiaozhanBox![type]!.find(({ lv }) => lv === id % 100)!)!;
   const to = boxsMap.getPosByColRow(Math.floor(cell / 10), cell % 10);

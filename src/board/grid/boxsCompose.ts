@@ -82,7 +82,7 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
     this.#editor = editor;
     this.#views = {
       grid: page.composeTable.add(new GridView()),
-      tabs: new GridTabs(page.midUiNode, (tab) => this.shiftBoxsType(undefined, tab)),
+      tabs: new GridTabs(page.midUiNode, (tab) => this.shiftBoxsType(tab)),
       layer,
       flights: new TabFlights(layer),
       lights: new MergeLights(),
@@ -128,11 +128,7 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
     this.updateSwitchLb();
   }
 
-  shiftBoxsType(_event: unknown, tab: BoardTab, redraw = false, silent = false): void {
-    if (redraw) {
-      this.redraw();
-      return;
-    }
+  shiftBoxsType(tab: BoardTab, silent = false): void {
     if (!silent) game.hidePaoDetails();
     if (this.#drag.dragged || tab === this.nowTypeIndex) return;
     if (!MODES[this.board().mode].tabs.includes(tab)) return;
@@ -250,7 +246,7 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
     const { counts } = this.#views.tabs;
     // The full tab may not be the one that is shown.
     const full = ([1, 2] as const).filter((tab) => isTabFull(counts, tab, PlayerInfo.userData.bestStage));
-    if (!full.some((tab) => tab === this.nowTypeIndex)) this.shiftBoxsType(undefined, full[0]);
+    if (!full.some((tab) => tab === this.nowTypeIndex)) this.shiftBoxsType(full[0]);
   }
 
   addBox(
