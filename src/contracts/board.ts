@@ -230,7 +230,11 @@ export interface BottomApi {
   /** The build button ignores taps. */
   addBoxLick: boolean;
   init(): void;
-  btnEvent(event: unknown, page: PageIndex): void;
+  /**
+   * Opens a page, like a tap on its button. The button of the open battle page builds a cannon. Special fights pass
+   * `home`, which turns the page even while a popup or a video is pending.
+   */
+  btnEvent(event: 'home' | undefined, page: PageIndex): void;
   setAddNum(): void;
   setAddCd(): void;
   clsAddSchedule(): void;

@@ -77,7 +77,7 @@ export class BottomBar extends Component implements BottomApi {
 
   /* Pages */
 
-  btnEvent(event: unknown, page: PageIndex): void {
+  btnEvent(event: 'home' | undefined, page: PageIndex): void {
     game.hidePaoDetails();
     if (!this.loaded || game.editing || game.paoChanging) return;
     if (page === this.nowPage) {

@@ -3,6 +3,7 @@ import { BOSS_WIDTH, DEATH_TIME, MONSTER_WIDTH } from '../../data/fieldSizes.ts'
 import { STOPS } from '../../data/marks.ts';
 import { Node } from '../../engine/node.ts';
 import { Sprite } from '../../engine/sprite.ts';
+import { EASE } from '../../engine/tween.ts';
 import { MonsterSigns } from './monsterSigns.ts';
 
 /** Width, height and hop of the body in the four key poses of the walk. One cycle covers STRIDE cells. */
@@ -38,8 +39,6 @@ const ORDER_TOLERANCE = 8;
 
 const HURT_TINT = 0xff9c9c;
 const TARGET_TINT = 0xff2a3d;
-
-const backOut = (share: number): number => 1 + 2.7 * (share - 1) ** 3 + 1.7 * (share - 1) ** 2;
 
 /** The fields of a monster that affect its picture. */
 export type MonsterLook = Pick<
@@ -186,7 +185,7 @@ export class MonsterView extends Node {
       return Math.max(0, (1.5 * (1 - escaped)) / (1 - shrinks));
     }
     const ticks = this._ticks;
-    if (!monster.isBoss) return ticks < ENTRANCE_TICKS ? Math.max(0.1, backOut(ticks / ENTRANCE_TICKS)) : 1;
+    if (!monster.isBoss) return ticks < ENTRANCE_TICKS ? Math.max(0.1, EASE.backOut(ticks / ENTRANCE_TICKS)) : 1;
     const { jumpEnd, landing, scale } = BOSS_ENTRANCE;
     if (ticks < jumpEnd) return scale * Math.sin((ticks / jumpEnd) * (Math.PI / 2));
     return ticks < landing ? scale - (scale - 1) * ((ticks - jumpEnd) / (landing - jumpEnd)) ** 2 : 1;
