@@ -258,15 +258,16 @@ const trials = (): Step[] => [
 
 const starFeatures = (): Step[] => [tap(() => bottom.node.find('trials'), '*试练塔*和*悬赏令*开启了，请点击*历练*')];
 
-/** Skills and technologies are chosen and equipped in the same way. */
-const choose = (entry: number, what: string): Step =>
-  tap(`editSkill/stock/content/${entry}`, `请点击*选择*目标${what}`);
-const equip = (entry: number, what: string, which: string): Step[] => [
-  choose(entry, what),
-  tap('editSkill/mainBtn', `点击*装备*按钮，装备第${which}个${what}`),
+/* Skills and technologies are chosen and equipped in the same way. `kind` is the word for one of them. */
+
+const choose = (entry: number, kind: string): Step =>
+  tap(`editSkill/stock/content/${entry}`, `请点击*选择*目标${kind}`);
+const equip = (entry: number, kind: string, ordinal: string): Step[] => [
+  choose(entry, kind),
+  tap('editSkill/mainBtn', `点击*装备*按钮，装备第${ordinal}个${kind}`),
 ];
-const composeFirst = (what: string, owned: readonly number[]): Step[] => [
-  choose(0, what),
+const composeFirst = (kind: string, owned: readonly number[]): Step[] => [
+  choose(0, kind),
   ...(owned.includes(1) ? [] : [tap('editSkill/mainBtn', '点击*合成*按钮，将碎片合成')]),
   tap('editSkill/mainBtn', '点击*装备*按钮'),
 ];

@@ -17,11 +17,12 @@ const MERGED_WITH_DEFAULTS = [
   'insertAdData',
 ] as const satisfies RecordKey[];
 
-const isCell = (it: unknown): it is Cell => isRecord(it) && Number.isInteger(it.x) && Number.isInteger(it.y);
+const isCell = (value: unknown): value is Cell =>
+  isRecord(value) && Number.isInteger(value.x) && Number.isInteger(value.y);
 
-function isRoadRecord(it: unknown): it is RoadRecord {
-  if (!isRecord(it)) return false;
-  const { road1, road2 = [], road3 = [] } = it;
+function isRoadRecord(value: unknown): value is RoadRecord {
+  if (!isRecord(value)) return false;
+  const { road1, road2 = [], road3 = [] } = value;
   return [road1, road2, road3].every((road) => Array.isArray(road) && road.every(isCell));
 }
 

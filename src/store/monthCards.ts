@@ -11,7 +11,7 @@ interface MonthCardOffer {
   title: string;
   picture: string;
   note: string;
-  way: PaymentMethod;
+  method: PaymentMethod;
   price: string;
   /** Whether there are diamonds to claim. */
   hasRedDot: boolean;
@@ -46,12 +46,12 @@ export function monthCardOffer(card: 0 | 1): MonthCardOffer {
   const look = { title: itemConfig[item].name, picture, hasRedDot: isClaimable(card) };
   if (!isOwned(card)) {
     const note = `30天，每天领${diamonds}钻石`;
-    return { ...look, note, way: 'money', price: `${yuan}元`, tapped: () => Store?.order('monthCard', yuan) };
+    return { ...look, note, method: 'money', price: `${yuan}元`, tapped: () => Store?.order('monthCard', yuan) };
   }
-  const [way, price] = look.hasRedDot
+  const [method, price] = look.hasRedDot
     ? (['free', `领取${diamonds}钻石`] as const)
     : (['unavailable', '已领取'] as const);
-  return { ...look, note: timeLeft(card), way, price, tapped: () => claim(card) };
+  return { ...look, note: timeLeft(card), method, price, tapped: () => claim(card) };
 }
 
 /** Returns whether there are diamonds to claim, or cards on sale that the player hasn't seen since the game started. */

@@ -121,9 +121,9 @@ function showPassCard(card: OfferCard): void {
 }
 
 function showMonthCard(card: OfferCard, monthCard: 0 | 1): void {
-  const { way, price, hasRedDot, tapped, ...look } = monthCardOffer(monthCard);
+  const { method, price, hasRedDot, tapped, ...look } = monthCardOffer(monthCard);
   card.show(look);
-  card.button.showPrice(way, price);
+  card.button.showPrice(method, price);
   card.button.point = hasRedDot;
   card.button.tapped = tapped;
 }

@@ -53,12 +53,14 @@ function refusalReason(id: SoldItem): string | undefined {
   return undefined;
 }
 
+const limitText = (max: number): string => `最多能买${max}个`;
+
 function buy(id: SoldItem, count: number): boolean {
-  const most = maxCount(id);
+  const max = maxCount(id);
   const refusal = refusalReason(id);
-  if (refusal || count > most || !spend(priceOf(id, count))) {
+  if (refusal || count > max || !spend(priceOf(id, count))) {
     GameAudio?.playEff('refused');
-    tip(refusal ?? `最多能买${most}个`);
+    tip(refusal ?? limitText(max));
     return false;
   }
   const { dayXianGou } = PlayerInfo.userData;
@@ -91,9 +93,9 @@ export const buyItem: WindowKind<[id: SoldItem, wanted?: number]> = {
     if (isSoldForPoints(id)) parts.cost.icon = `item/${ITEM.points}`;
     chooseCount(parts.count, {
       first: Math.min(wanted, maxCount(id)),
-      most: () => maxCount(id),
-      full: (most) => `最多能买${most}个`,
-      chosen(chosen) {
+      max: () => maxCount(id),
+      limitText,
+      onChange(chosen) {
         count = chosen;
         showPrice();
       },

@@ -43,9 +43,9 @@ export const itemDetailsNode: WindowKind<[id: number, lv?: string]> = {
     } else {
       chooseCount(parts.count, {
         first: use.all ? itemCount(id) : 1,
-        most: () => itemCount(id),
-        full: () => '库存数量不足',
-        chosen(chosen) {
+        max: () => itemCount(id),
+        limitText: () => '库存数量不足',
+        onChange(chosen) {
           count = chosen;
         },
       });

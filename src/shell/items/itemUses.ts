@@ -40,10 +40,10 @@ function draw(weights: readonly number[], times: number): number[] {
   return drawn;
 }
 
-/** Returns the sum of random whole numbers from `least` to `most`. */
-function roll(least: number, most: number, times: number): number {
+/** Returns the sum of random whole numbers from `min` to `max`. */
+function roll(min: number, max: number, times: number): number {
   let sum = 0;
-  for (let i = 0; i < times; i++) sum += least + Math.floor(random() * (most - least + 1));
+  for (let i = 0; i < times; i++) sum += min + Math.floor(random() * (max - min + 1));
   return sum;
 }
 
@@ -92,8 +92,8 @@ function doubleGold(days: number): void {
 }
 
 /** Describes a chest with a random number of coins for the battle pass. */
-const coinChest = (least: number, most: number): ItemUse => ({
-  use: (count) => Main.showGetMoney(grant([item(ITEM.passCoin, roll(least, most, count))])),
+const coinChest = (min: number, max: number): ItemUse => ({
+  use: (count) => Main.showGetMoney(grant([item(ITEM.passCoin, roll(min, max, count))])),
 });
 
 /** Describes a token that becomes a random god (1) or demon (2). */

@@ -56,28 +56,30 @@ export function itemView(mode: ItemMode, id: number, lv?: string) {
   return { node, parts };
 }
 
-interface Choice {
+interface CountOptions {
   first: number;
-  most(): number;
-  /** Message for a player who tries to choose more. */
-  full(most: number): string;
-  chosen(count: number): void;
+  /** Returns the highest number that can be chosen at the moment. */
+  max(): number;
+  /** Returns the message for a player who tries to choose more. */
+  limitText(max: number): string;
+  /** Called with the first number, and after each change. */
+  onChange(count: number): void;
 }
 
-/** Lets the player choose a number from 1 to `most()` with a stepper. */
-export function chooseCount(stepper: Stepper, { first, most, full, chosen }: Choice): void {
+/** Lets the player choose a number from 1 on with a stepper. */
+export function chooseCount(stepper: Stepper, { first, max, limitText, onChange }: CountOptions): void {
   let count = 0;
   const choose = (next: number): boolean => {
     if (next < 1) return false;
     count = next;
     stepper.count = count;
-    chosen(count);
+    onChange(count);
     return true;
   };
   stepper.less = () => choose(count - 1);
   stepper.more = () => {
-    if (count < most()) return choose(count + 1);
-    tip(full(most()));
+    if (count < max()) return choose(count + 1);
+    tip(limitText(max()));
     return false;
   };
   choose(first);

@@ -42,17 +42,17 @@ export const registration: Step = ({ userData }, { now }) => {
   if (userData.firstGame) userData.regDate ??= now;
 };
 
-const whole = (count: number): number => Math.max(0, Math.floor(count));
+const toCount = (value: number): number => Math.max(0, Math.floor(value));
 
 /** Reads both stages; the encoded ones take precedence. The game continues at most one stage below the best one. */
 export const stagePair: Step = ({ userData }) => {
   const { stageM } = userData;
-  const isStage = (it: string) => isEncodedNum(it) && decodeNum(it) >= 0;
+  const isStage = (text: string) => isEncodedNum(text) && decodeNum(text) >= 0;
   if (Array.isArray(stageM) && stageM.length === 2 && stageM.every(isStage)) {
     [userData.stage, userData.bestStage] = [decodeNum(stageM[0]), decodeNum(stageM[1])];
   }
-  userData.bestStage = whole(userData.bestStage);
-  userData.stage = Math.max(whole(userData.stage), userData.bestStage - 1);
+  userData.bestStage = toCount(userData.bestStage);
+  userData.stage = Math.max(toCount(userData.stage), userData.bestStage - 1);
   userData.stageM = [encodeNum(userData.stage), encodeNum(userData.bestStage)];
 };
 
@@ -91,7 +91,8 @@ export const signIn: Step = ({ userData, questData }) => {
 
 /** Makes these counts whole and not negative. */
 export const counts: Step = ({ userData }) => {
-  for (const field of ['addNum', 'signDay', 'newPlayerGiftTipTimes'] as const) userData[field] = whole(userData[field]);
+  for (const field of ['addNum', 'signDay', 'newPlayerGiftTipTimes'] as const)
+    userData[field] = toCount(userData[field]);
 };
 
 /** Resets the experience within match levels from 40 on, because the experience that these need has changed. */

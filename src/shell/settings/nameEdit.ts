@@ -12,7 +12,7 @@ const CARD: Cost = { kind: 'item', id: ITEM.renameCard, num: 1 };
 const PRICE: Cost = { kind: 'diamond', num: 1000 };
 
 /** Returns how this player pays for a new name. */
-function wayToPay(): 'free' | 'card' | 'pay' | 'watch' {
+function paymentMethod(): 'free' | 'card' | 'pay' | 'watch' {
   if (PlayerInfo.userData.freeEditName && channel.freeRename) return 'free';
   if (canPay(CARD)) return 'card';
   return Global.payGame ? 'pay' : 'watch';
@@ -42,8 +42,8 @@ export const nameEdit: WindowKind = {
       node.close();
     };
 
-    const way = wayToPay();
-    for (const button of ['free', 'card', 'pay', 'watch'] as const) parts[button].active = button === way;
+    const method = paymentMethod();
+    for (const button of ['free', 'card', 'pay', 'watch'] as const) parts[button].active = button === method;
     free.tapped = () => isConfirmed() && done();
     card.tapped = () => isConfirmed() && spend(CARD) && done();
     pay.sell(PRICE, done);

@@ -7,8 +7,8 @@ const ALLOWED = /^[A-Za-z0-9\u4E00-\u9FA5]*$/;
 
 /** Returns the built-in list, plus the words of a service if there is one. */
 function forbiddenWords(): readonly string[] {
-  const more = valueOr(() => services.minGanCi(), Array.isArray, []);
-  const words = more.filter((word) => typeof word === 'string' && word);
+  const serviceWords = valueOr(() => services.minGanCi(), Array.isArray, []);
+  const words = serviceWords.filter((word) => typeof word === 'string' && word);
   return [...FORBIDDEN_WORDS, ...words.map((word) => word.toLowerCase())];
 }
 
