@@ -6,20 +6,11 @@ import type { Node, Point } from '../engine/node.ts';
 import { composeBoxs, PlayerInfo } from '../singletons.ts';
 import type { CellPieceView } from '../ui/field/cellPieceView.ts';
 import { cellCentre } from '../ui/field/ground.ts';
-import { flyToButton } from '../ui/flyToButton.ts';
 import { MergeLights } from '../ui/mergeLights.ts';
-import { PieceView } from '../ui/pieceView.ts';
 import { mergePiece, rangeInCells, refreshRange, statsOf } from './core/cellPieces.ts';
 import { CELL } from './core/constants.ts';
 import { cellAt } from './core/field.ts';
-import {
-  findStarCannon,
-  putPiece,
-  refreshCannons,
-  removeAllOrbs,
-  removePiece,
-  restoreAllOrbs,
-} from './core/fieldPieces.ts';
+import { findStarCannon, putPiece, refreshCannons, removePiece, restoreAllOrbs } from './core/fieldPieces.ts';
 import { isCannon } from './core/gun.ts';
 import type { Battle, BattlePet, MapCell } from './core/model.ts';
 import { bestMap, keepsRoadsOpen, openOwnField, recalculateRoads, switchToLargerMap } from './core/ownField.ts';
@@ -103,10 +94,6 @@ export class BoxsMap extends Component<FieldView> implements BoxsMapApi {
     return this.#battle.field.getHighestDamage();
   }
 
-  clsFQ(): void {
-    removeAllOrbs(this.#battle);
-  }
-
   resetFQ(): void {
     restoreAllOrbs(this.#battle);
   }
@@ -166,15 +153,6 @@ export class BoxsMap extends Component<FieldView> implements BoxsMapApi {
   }
 
   clsPao(cell: MapCell): void {
-    removePiece(this.#battle, cell);
-  }
-
-  clsOut(cell: MapCell, to: Point, landed = () => {}): void {
-    const picture = new PieceView();
-    const { x, y } = this.getPosByColRow(cell.x, cell.y);
-    picture.show(cell as FieldPiece & MapCell);
-    picture.place(x, y);
-    flyToButton(picture, to, landed);
     removePiece(this.#battle, cell);
   }
 

@@ -106,10 +106,6 @@ export class Monsters extends Component implements MonstersApi {
     clearMonsters(this.#battle);
   }
 
-  clsMonsters(): void {
-    clearMonsters(this.#battle);
-  }
-
   setTalouBuff(): void {
     for (const monster of this.monstersJs) if (!monster.die) monster.refreshHp();
   }

@@ -121,8 +121,6 @@ export interface GameApi extends OpenWindows {
   removePaoById(serial: number): boolean;
   /** Shows a flying number. Does nothing while the forge room is open. */
   showHitTip(text: string, at: Point, options?: NumberOptions): void;
-  showStageTip(text: string, boss: boolean): void;
-  showComposePartical(x: number, y: number): void;
   showDieRed(): void;
   /**
    * Shows what a piece can do; for one on the field, with its current values. If `record` is given, the card closes
@@ -155,15 +153,6 @@ export interface GameApi extends OpenWindows {
   getCreazyType(): 0 | 1 | 2;
 }
 
-/** A piece that a finger holds, from the merge board or the field. */
-export interface HeldPiece {
-  boxType: 'compose' | 'map';
-  type: -1 | PieceType;
-  lv: number;
-  star: number;
-  d: PieceDetail | undefined;
-}
-
 /** Tabs of the merge board: 1 light cannons, 2 shadow cannons, 3 towers, 4 gods and demons. */
 export type BoardTab = 1 | 2 | 3 | 4;
 
@@ -171,7 +160,8 @@ export type BoardTab = 1 | 2 | 3 | 4;
 export interface ComposeBoxsApi {
   readonly node: Node;
   nowTypeIndex: BoardTab;
-  selectBox: HeldPiece | undefined;
+  /** The piece that the player drags, from the merge board or from the field. */
+  readonly selectBox: ListedPiece | undefined;
   /** A dropped piece is still flying back. */
   acting: boolean;
 
@@ -215,8 +205,6 @@ export interface ComposeBoxsApi {
   flyPieceBack(record: GridRecord, from: Point): void;
   /** Merges one pair on each tab. Only the merge on the current tab is visible. */
   mergePairs(): void;
-  /** Returns whether this cannon may join the field, which takes only one god or demon of each kind. */
-  isShenMoCanSet(cannon: { type: number; lv: number }, list?: readonly MapRecord[]): boolean;
   restartFrameProgress(): void;
   startFrameProgress(): void;
 }
@@ -281,8 +269,7 @@ export interface BoxsMapApi {
   getHighestDamage(): BigNum;
   /** Returns what a cannon can do: its current values if it stands on the field, or those that it would have there. */
   getPaoStats(cannon: PlacedPiece): PaoStats;
-  /** `clsFQ` removes the orbiting orbs of all cannons, `resetFQ` brings them back. */
-  clsFQ(): void;
+  /** Restores the orbs of all cannons, after all shots were removed from the field. */
   resetFQ(): void;
   /** The pet that joins the battle, at home and in fights that allow pets. */
   pet: BattlePet | undefined;
@@ -311,8 +298,6 @@ export interface BoxsMapApi {
   lvUp(cell: MapCell, grown: FieldPiece): void;
   /** Empties a cell at once, even while its piece is lifted. */
   clsPao(cell: MapCell): void;
-  /** Empties a cell. The picture of its piece flies to a point and disappears. */
-  clsOut(cell: MapCell, to: Point, landed?: () => void): void;
 
   /**
    * Highlights the cells that accept a held piece, the best ones most, and dims the other pieces. The cell of the held
@@ -378,8 +363,8 @@ export interface MonstersApi {
   readonly monstersJs: readonly Monster[];
   /** Starts the wave of the current stage from its beginning. */
   setStageMonsterList(): void;
+  /** Removes all monsters. If the wave hasn't ended, it starts again. */
   clsAll(): void;
-  clsMonsters(): void;
   /** Updates the monsters' hit points after the reduction by towers has changed. */
   setTalouBuff(): void;
   /**
@@ -435,7 +420,7 @@ export interface StageActApi {
   stageDown(): void;
   goBestStage(): void;
   setStage(): void;
-  /** Shows the banner that slides across the field. `game.showStageTip` calls this. */
+  /** Shows the banner that slides across the field. */
   showTip(text: string, boss: boolean): void;
   clsTip(): void;
 }

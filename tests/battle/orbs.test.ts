@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { placePiece, resetForWave } from '../../src/battle/core/cellPieces.ts';
-import { removeAllOrbs, restoreAllOrbs } from '../../src/battle/core/fieldPieces.ts';
+import { restoreAllOrbs } from '../../src/battle/core/fieldPieces.ts';
 import { type Orb, removeOrbs } from '../../src/battle/core/orbs.ts';
 import { encodeNum } from '../../src/core/encoding.ts';
 import { challenge } from './fixture.ts';
@@ -64,7 +64,7 @@ test('all orbs can be removed and restored, but there are none in the Fun Challe
     change(range.battle);
     return orbsOf(range).length;
   };
-  expect([count(removeAllOrbs), count(restoreAllOrbs), count(restoreAllOrbs)]).toEqual([0, 3, 3]);
+  expect([count(({ shots }) => shots.clear()), count(restoreAllOrbs), count(restoreAllOrbs)]).toEqual([0, 3, 3]);
   range.battle.fight = challenge;
   expect(count(restoreAllOrbs)).toBe(0);
 });

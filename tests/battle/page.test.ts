@@ -182,7 +182,7 @@ it('a special fight replaces the field and the board, and leaving it restores th
     stage.touches.start(1, at().x, at().y);
     const { selectBox } = composeBoxs;
     stage.touches.end(1);
-    return selectBox?.lv;
+    return selectBox?.record.lv;
   };
   const pieces: MapRecord[] = [{ type: 1, lv: 12, x: 1, y: 1 }];
   fights.open({ kind: 'slt', layout, roads, pieces, grid: () => ({ 1: [{ lv: 13 }] }) });

@@ -117,7 +117,7 @@ const ACTS: Record<string, (play: Play) => void> = {
     stage.touches.move(1, to!.x, to!.y);
   },
   drop: ({ world }) => world.stage.touches.end(1),
-  clearMonsters: ({ world }) => world.monsters.clsMonsters(),
+  clearMonsters: ({ world }) => world.monsters.clsAll(),
   clearShots({ world: { bullets, boxsMap } }) {
     bullets.clsBullets();
     boxsMap.resetFQ();

@@ -147,7 +147,7 @@ describe('touches on the merge grid', () => {
     play.pick(play.cell(0), play.cell(1));
     stage.touches.start(2, 0, 0);
     stage.touches.end(2);
-    expect(composeBoxs.selectBox).toMatchObject({ boxType: 'compose', lv: 5 });
+    expect(composeBoxs.selectBox).toMatchObject({ record: { lv: 5 } });
     bottom.btnEvent(undefined, 4);
     frames(30);
     stage.touches.end(1);
@@ -159,7 +159,7 @@ describe('touches on the merge grid', () => {
     play.pick(play.cell(0), play.cell(1));
     const next = play.cell(2);
     stage.touches.start(3, next.x, next.y, true);
-    expect(composeBoxs.selectBox).toMatchObject({ lv: 4 });
+    expect(composeBoxs.selectBox).toMatchObject({ record: { lv: 4 } });
   });
 
   it('show the range of a dragged cannon everywhere on the field, even on its own cell', () => {
@@ -190,7 +190,7 @@ describe('touches on the merge grid', () => {
       composeBoxs.addBox(1, 1);
       composeBoxs.sortBtn();
       game.seconds(21);
-      expect(composeBoxs.selectBox?.lv).toBe(level);
+      expect(composeBoxs.selectBox?.record.lv).toBe(level);
       expect(levels(play.grid.cells.map(({ piece }) => piece.record)).slice(0, 3)).toEqual(first);
       stage.touches.end(1);
       game.seconds(1);

@@ -101,7 +101,7 @@ it('a cannon that was merged on the board is accepted instead of a merge on the 
   const { monsters, stageAct, Guide, PlayerInfo, composeBoxs, stage, seconds } = world;
   // Merged on the board between two waves.
   composeBoxs.addBox(1, 2, 0, true);
-  monsters.clsMonsters();
+  monsters.clsAll();
   stageAct.stageUp();
   seconds(4);
   stage.touches.start(0, 0, 0);
@@ -124,7 +124,7 @@ function reach(stage: number, grid = [5, 4, 3]) {
     },
   });
   world.seconds(3);
-  world.monsters.clsMonsters();
+  world.monsters.clsAll();
   world.stageAct.stageUp();
   world.seconds(2);
   world.tap(world.game.getBossGift!.find('getBtn')!);

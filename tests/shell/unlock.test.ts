@@ -9,7 +9,7 @@ function reach(stage: number, userData: object = {}) {
   const world = startGame({ save: { userData: { ...reached, ...userData } } });
   const { seconds, stageAct, monsters } = world;
   seconds(2);
-  monsters.clsMonsters();
+  monsters.clsAll();
   stageAct.stageUp();
   seconds(1);
   world.game.getBossGift?.close();

@@ -3,7 +3,7 @@ import { clearPiece, placePiece, refreshCannon } from './cellPieces.ts';
 import { refreshGods } from './gods.ts';
 import { isCannon } from './gun.ts';
 import type { Battle, Field, MapCell } from './model.ts';
-import { removeOrbs, setOrbs } from './orbs.ts';
+import { setOrbs } from './orbs.ts';
 
 /** Functions for all pieces on the field, and for changes that can affect the other pieces. */
 
@@ -28,10 +28,6 @@ export function putPiece(battle: Battle, cell: MapCell, piece: FieldPiece): bool
 export function removePiece(battle: Battle, cell: MapCell): void {
   clearPiece(battle, cell);
   updateGodBuffs(battle);
-}
-
-export function removeAllOrbs(battle: Battle): void {
-  for (const cell of battle.field.list) removeOrbs(battle, cell);
 }
 
 /** Restores the orbs of all cannons. */

@@ -1,7 +1,6 @@
 import type { GameApi } from '../../contracts/board.ts';
-import { PlayerInfo, stageAct } from '../../singletons.ts';
+import { PlayerInfo } from '../../singletons.ts';
 import { FlightTarget } from '../../ui/flightTarget.ts';
-import { MergeLights } from '../../ui/mergeLights.ts';
 import type { BattlePage } from '../battlePage.ts';
 import { updateCreazy } from '../boosts/creazyState.ts';
 import type { PaoDetails } from '../details/paoDetails.ts';
@@ -24,7 +23,6 @@ export function gameMethods(page: BattlePage, details: PaoDetails, { editor, for
   const { flyNode, leftMenu, menuBtn } = page;
   const rewards = new Rewards(flyNode, new FlightTarget(() => menuBtn.toWorld(), menuBtn));
   const defeat = new DefeatFlash(flyNode);
-  const mergeLights = flyNode.add(new MergeLights('composeParticle'));
   return {
     checkIsNewPao,
     updateCreazy,
@@ -33,8 +31,6 @@ export function gameMethods(page: BattlePage, details: PaoDetails, { editor, for
     getGiftAct: (gains, options) => rewards.show(gains, options),
     hideUntilLanded: (gains) => rewards.hideUntilLanded(gains),
     inFlight: (currency) => rewards.inFlight(currency),
-    showStageTip: (text, boss) => stageAct.showTip(text, boss),
-    showComposePartical: (x, y) => mergeLights.flash(x, y),
     showDieRed: () => defeat.show(),
     leftWindowIn: (sound, mode) => (mode === 'turnPage' ? leftMenu.close() : leftMenu.slideIn(sound)),
     leftWindowOut: (sound) => leftMenu.slideOut(sound),

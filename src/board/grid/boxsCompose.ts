@@ -1,10 +1,9 @@
-import type { BoardTab, ComposeBoxsApi, HeldPiece } from '../../contracts/board.ts';
-import { isShenMoCanSet } from '../../core/cannonKinds.ts';
+import type { BoardTab, ComposeBoxsApi, ListedPiece } from '../../contracts/board.ts';
 import { getStarPaoResult } from '../../core/cannonRules.ts';
 import { random } from '../../core/chance.ts';
 import { checkConnect } from '../../core/connection.ts';
 import { addQuestNum } from '../../core/quests.ts';
-import type { GridRecord, MapRecord, PieceDetail, PieceType } from '../../core/records.ts';
+import type { GridRecord, PieceDetail, PieceType } from '../../core/records.ts';
 import { tip } from '../../core/tip.ts';
 import { BOARD_TEXT, MODES } from '../../data/board.ts';
 import { PAGE } from '../../data/pages.ts';
@@ -30,7 +29,7 @@ import type { FormationEditor } from '../modes/formationEditor.ts';
 import { type Board, currentBoard, type Piece, tabOf } from '../rules/board.ts';
 import { addPiece, build } from '../rules/building.ts';
 import { type DropContext, drop } from '../rules/dropping.ts';
-import { type Merged, starsOf } from '../rules/merging.ts';
+import type { Merged } from '../rules/merging.ts';
 import { sortGrid } from '../rules/sorting.ts';
 import { checkCanAdd, isTabFull, piecesOnTab, repairGrid, tabLock } from '../rules/tabs.ts';
 import { Drag, type DraggedPiece, flyBack, type Spot } from './drag.ts';
@@ -280,10 +279,6 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
     flights.present(piece, buildButtonTop(), tabs.placeOf(tab));
   }
 
-  isShenMoCanSet(cannon: { type: number; lv: number }, list: readonly MapRecord[] = this.board().map): boolean {
-    return isShenMoCanSet(cannon, list);
-  }
-
   /* Automatic merges */
 
   merged(merged: Merged, how?: 'unseen' | 'byHand'): void {
@@ -316,17 +311,8 @@ export class BoxsCompose extends Component implements ComposeBoxsApi {
 
   /* Touches */
 
-  get selectBox(): HeldPiece | undefined {
-    const { dragged } = this.#drag;
-    if (!dragged) return undefined;
-    const { type, record } = dragged.held;
-    return {
-      boxType: dragged.from === 'map' ? 'map' : 'compose',
-      type,
-      lv: record.lv,
-      star: starsOf(dragged.held),
-      d: record.d,
-    };
+  get selectBox(): ListedPiece | undefined {
+    return this.#drag.dragged?.held;
   }
 
   get acting(): boolean {

@@ -1,11 +1,11 @@
 import type { FightGrid, FightPlan } from '../../contracts/board.ts';
-import { isGod, isStar, starDetail } from '../../core/cannonKinds.ts';
+import { isGod, isShenMoCanSet, isStar, starDetail } from '../../core/cannonKinds.ts';
 import { decodeNum } from '../../core/encoding.ts';
 import { allPieces } from '../../core/pieces.ts';
 import type { Cell, GridRecord, MapRecord } from '../../core/records.ts';
 import { conform, isRecord } from '../../core/shape.ts';
 import { mapList } from '../../data/mapLayouts.ts';
-import { composeBoxs, PlayerInfo } from '../../singletons.ts';
+import { PlayerInfo } from '../../singletons.ts';
 import { TRIALS, type TrialName } from './trials.ts';
 
 const cells = (...places: (readonly [x: number, y: number])[]): Cell[] => places.map(([x, y]) => ({ x, y }));
@@ -52,7 +52,7 @@ export function savedLineUp(trial: TrialName): MapRecord[] {
     const { x, y } = saved;
     const { type, record } = piece;
     const isOccupied = lineUp.some((other) => other.x === x && other.y === y);
-    if (isOccupied || !composeBoxs.isShenMoCanSet({ type, lv: record.lv }, lineUp)) continue;
+    if (isOccupied || !isShenMoCanSet({ type, lv: record.lv }, lineUp)) continue;
     available.delete(serialNumberOf(saved));
     lineUp.push({ type, lv: record.lv, d: record.d, x, y });
   }
