@@ -194,7 +194,7 @@ describe('a search', () => {
         push('errorOut', '加载超时');
       },
     ],
-  ])('a search that %s returns to the lobby', (_, settings, tip, end) => {
+  ])('returns to the lobby if it %s', (_, settings, tip, end) => {
     const world = begin({ settings });
     world.press('startBtn');
     world.seconds(0.5);

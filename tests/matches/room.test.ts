@@ -3,6 +3,7 @@ import { judge, type Verdict } from '../../server/judge.ts';
 import { Room } from '../../server/room.ts';
 import { matchSetup } from '../../src/data/matches.ts';
 import { sanitizeEntry } from '../../src/matches/core/entry.ts';
+import type { PlayerNumber } from '../../src/matches/core/frame.ts';
 
 vi.mock('../../server/judge.ts');
 beforeEach(() => void vi.useFakeTimers());
@@ -10,7 +11,7 @@ afterEach(() => void vi.useRealTimers());
 
 const PLAYERS = [1, 2] as const;
 
-/** Opens a room. `sent` lists the actions of all messages to player 1. */
+/** Opens a room. `sent` lists the actions of all messages to player 1. `onClosed` is called with the loser. */
 function openRoom() {
   const sent: string[] = [];
   const participants = PLAYERS.map((player) => ({
@@ -19,7 +20,8 @@ function openRoom() {
     matchId: '',
     send: (text: string) => player === 1 && sent.push(JSON.parse(text).action),
   }));
-  const room = new Room(participants[0], participants[1], () => {});
+  const onClosed = vi.fn<(loser?: PlayerNumber) => void>();
+  const room = new Room(participants[0], participants[1], onClosed);
   const sendFromBoth = (action: string) => {
     for (const player of PLAYERS) room.receive(player, action, '');
   };
@@ -33,7 +35,7 @@ function openRoom() {
   };
   sendFromBoth('gameBPLoaded');
   sendFromBoth('playerBanPickOk');
-  return { room, sent, sendFromBoth, seconds };
+  return { room, sent, onClosed, sendFromBoth, seconds };
 }
 
 it('the battle starts after the countdown, even if both players report too early that they have loaded', () => {
@@ -50,33 +52,31 @@ it('the battle starts after the countdown, even if both players report too early
 it('a disputed match is decided by its replay, even if the time limit passes meanwhile', async () => {
   let finishReplay!: (verdict: Verdict) => void;
   vi.mocked(judge).mockReturnValue(new Promise((resolve) => (finishReplay = resolve)));
-  const { room, sent, sendFromBoth, seconds } = openRoom();
+  const { room, onClosed, sendFromBoth, seconds } = openRoom();
   seconds(3);
   sendFromBoth('gameLoaded');
   seconds(matchSetup.timeLimit);
   for (const player of PLAYERS) room.receive(player, 'game_end', { player });
   seconds(60);
   finishReplay(2);
-  await vi.waitFor(() => expect(room.isOver).toBe(true));
-  expect(sent.at(-1)).toBe('gameEnd');
+  await vi.waitFor(() => expect(onClosed.mock.calls).toEqual([[2]]));
 });
 
 it('a victory that is reported long after the time limit is checked by a replay', async () => {
   vi.mocked(judge).mockResolvedValue(2);
-  const { room, sent, sendFromBoth, seconds } = openRoom();
+  const { room, onClosed, sendFromBoth, seconds } = openRoom();
   seconds(3);
   sendFromBoth('gameLoaded');
   seconds(matchSetup.timeLimit + 29);
   room.receive(1, 'game_end', { player: 2 });
   seconds(5);
-  await vi.waitFor(() => expect(room.isOver).toBe(true));
-  expect(sent.at(-1)).toBe('gameEnd');
+  await vi.waitFor(() => expect(onClosed.mock.calls).toEqual([[2]]));
 });
 
-it('a false report shortly before the end of a match does not cancel it', async () => {
+it('a player who falsely reports a victory shortly before their defeat loses', async () => {
   const finishReplay: ((verdict: Verdict) => void)[] = [];
   vi.mocked(judge).mockImplementation(() => new Promise((resolve) => finishReplay.push(resolve)));
-  const { room, sent, sendFromBoth, seconds } = openRoom();
+  const { room, onClosed, sendFromBoth, seconds } = openRoom();
   seconds(3);
   sendFromBoth('gameLoaded');
   seconds(60);
@@ -85,6 +85,5 @@ it('a false report shortly before the end of a match does not cancel it', async 
   room.receive(2, 'game_end', { player: 1 });
   finishReplay[0]('undecided');
   finishReplay[1](1);
-  await vi.waitFor(() => expect(room.isOver).toBe(true));
-  expect(sent.at(-1)).toBe('gameEnd');
+  await vi.waitFor(() => expect(onClosed.mock.calls).toEqual([[1]]));
 });
