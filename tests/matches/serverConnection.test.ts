@@ -1,10 +1,10 @@
-import { afterEach, expect, it, vi } from 'vitest';
+import { afterEach, expect, it, test, vi } from 'vitest';
 import { WebSocket } from 'ws';
 import { startServer } from '../../server/server.ts';
 import { resetClock, runTick } from '../../src/engine/clock.ts';
 import { OnlineReferee } from '../../src/matches/net/onlineReferee.ts';
 import type { Requests } from '../../src/matches/net/protocol.ts';
-import { ServerConnection, type Socket } from '../../src/matches/net/serverConnection.ts';
+import { addressOf, ServerConnection, type Socket } from '../../src/matches/net/serverConnection.ts';
 
 afterEach(resetClock);
 
@@ -20,6 +20,16 @@ function openConnection() {
   );
   return { socket, connection, sent };
 }
+
+test.each([
+  ['play.example', 'wss://play.example:3002'],
+  ['play.example:443', 'wss://play.example:443'],
+  ['play.example/matches', 'wss://play.example/matches'],
+  ['wss://play.example/matches', 'wss://play.example/matches'],
+  ['ws://localhost:3002', 'ws://localhost:3002'],
+])('the server setting %s connects to %s', (server, address) => {
+  expect(addressOf(server)).toBe(address);
+});
 
 it('a silent connection counts as lost', () => {
   const { socket, connection } = openConnection();
