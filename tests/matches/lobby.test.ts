@@ -426,10 +426,10 @@ describe('a match on a server', () => {
     expect(world.tips.includes('对方认输')).toBe(stars > 5 && frames < ALL);
   });
 
-  it.each<[how: string, told: string[], frames: number, then: () => void]>([
+  it.each<[how: string, kinds: string[], frames: number, then: () => void]>([
     ['played to the end', ['pvpEnd', 'ppRec'], ALL, () => push('gameEnd', { player: 1 })],
     ['cancelled', ['pvpError'], 30, () => push('errorOut', '服务器维护')],
-  ])('is reported to the analytics service: %s', (_, told, frames, then) => {
+  ])('is reported to the analytics service: %s', (_, kinds, frames, then) => {
     const reports = vi.fn();
     useServices({ ...defaultServices, errorReport: reports });
     onTestFinished(() => useServices());
@@ -437,8 +437,8 @@ describe('a match on a server', () => {
     seconds(1);
     then();
     seconds(1);
-    expect(reports.mock.calls.map(([kind]) => kind)).toEqual(told);
-    if (told[0] !== 'pvpEnd') return;
+    expect(reports.mock.calls.map(([kind]) => kind)).toEqual(kinds);
+    if (kinds[0] !== 'pvpEnd') return;
     const end = { p: 1, rs: 0, t: 'tie', gt: String(ALL), b: expect.stringMatching(/^\d+_\d_\d/) };
     expect(reports.mock.calls[0]![1]).toMatchObject(end);
   });

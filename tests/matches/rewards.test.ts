@@ -178,7 +178,7 @@ describe('the season reward', () => {
     ],
     ['never answers', () => {}, '铂金', 6666, []],
     ['answers nonsense', (_, answer) => answer([{ zhouDw: '60', can: 1 }]), '铂金', 6666, []],
-  ])('where a server %s', (_, reply, shown, won, told) => {
+  ])('with a service that %s', (_, reply, shown, won, expectedTips) => {
     useServices({ ...defaultServices, getResponse: (action, _params, answer) => reply(action, answer) });
     onTestFinished(() => {
       useServices();
@@ -189,7 +189,7 @@ describe('the season reward', () => {
     expect((find('dwGiftNowDw') as Label).text).toContain(shown);
     tap(find('dwGiftButton'));
     seconds(3);
-    expect([decodeNum(user.diamond), tips]).toEqual([won, told]);
+    expect([decodeNum(user.diamond), tips]).toEqual([won, expectedTips]);
   });
 
   it('is paid once and by rank, even if a service never registers the claim', () => {
