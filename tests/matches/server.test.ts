@@ -4,6 +4,9 @@ import { resetClock } from '../../src/engine/clock.ts';
 import { phone } from './simulatedPhone.ts';
 import { connect, passTime, startTestServer, timePassesFor } from './testServer.ts';
 
+/** Simulating ten matches on two devices each takes half a minute, and longer on a busy machine. */
+const SIMULATION_TIMEOUT = 400_000;
+
 let server: MatchServer;
 
 beforeEach(async () => {
@@ -15,23 +18,27 @@ afterEach(async () => {
   resetClock();
 });
 
-test('both devices have the same state at every frame, even if one was in the background for ten seconds', async () => {
-  const phones = Array.from({ length: 4 }, (_, index) => {
-    const entry = { lv: 1000 * (index + 1) };
-    return [
-      phone({ server, id: 2 * index + 1, entry }),
-      phone({ server, id: 2 * index + 2, entry, hidden: [1200, 1800] }),
-    ];
-  });
-  const results = await timePassesFor(...phones.map((pair) => Promise.all(pair)));
-  const matches = results.map(([one, two]) => {
-    const frames = Math.min(one.sums.length, two.sums.length);
-    const apart = one.sums.slice(0, frames).findIndex((sum, frame) => sum !== two.sums[frame]);
-    return { apart, long: frames > 1800, same: JSON.stringify(one.end) === JSON.stringify(two.end) };
-  });
-  expect(matches).toEqual(Array(4).fill({ apart: -1, long: true, same: true }));
-  expect(server.rooms).toBe(0);
-});
+test(
+  'both devices have the same state at every frame, even if one was in the background for ten seconds',
+  async () => {
+    const phones = Array.from({ length: 10 }, (_, index) => {
+      const entry = { lv: 1000 * (index + 1) };
+      return [
+        phone({ server, id: 2 * index + 1, entry }),
+        phone({ server, id: 2 * index + 2, entry, hidden: [1200, 1800] }),
+      ];
+    });
+    const results = await timePassesFor(...phones.map((pair) => Promise.all(pair)));
+    const matches = results.map(([one, two]) => {
+      const frames = Math.min(one.sums.length, two.sums.length);
+      const apart = one.sums.slice(0, frames).findIndex((sum, frame) => sum !== two.sums[frame]);
+      return { apart, long: frames > 1800, same: JSON.stringify(one.end) === JSON.stringify(two.end) };
+    });
+    expect(matches).toEqual(Array(10).fill({ apart: -1, long: true, same: true }));
+    expect(server.rooms).toBe(0);
+  },
+  SIMULATION_TIMEOUT,
+);
 
 it.each([
   ['entering', '对方已离开'],
