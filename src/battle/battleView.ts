@@ -51,7 +51,7 @@ export class BattleView {
     this.monsters = addLayer(new MonsterLayer<Monster>('monsters'));
     this.#shots = addLayer(new ShotLayer('bullet', 'lightning', 'laser'));
     this.#bossBars = addLayer(new BossBars('bossBars'));
-    this.numbers = new HitNumbers(mapNode, this.field);
+    this.numbers = new HitNumbers(mapNode);
     // Monsters move all the time. Drawing them separately keeps the rest of the page cached.
     this.monsters.useRenderGroup();
     this.#shakeField();

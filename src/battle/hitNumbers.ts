@@ -35,29 +35,26 @@ function shortText({ value, unit }: BigNum): string {
 /** Shows the damage of hits as numbers above the monsters. */
 export class HitNumbers {
   readonly #mapNode: Node;
-  readonly #field: Node;
   #lastLarge = Number.NEGATIVE_INFINITY;
 
-  /** `mapNode` has the coordinates of the monsters; the numbers stay inside `field`. */
-  constructor(mapNode: Node, field: Node) {
+  constructor(mapNode: Node) {
     this.#mapNode = mapNode;
-    this.#field = field;
   }
 
   show(monster: Monster, damage: BigNum, colour: Colour, crit: boolean, share: number): void {
     if (!isNumberShown(share)) return;
     const isLarge = crit && tickCount() - this.#lastLarge >= LARGE_NUMBER_INTERVAL;
     if (isLarge) this.#lastLarge = tickCount();
-    this.#showNumber(monster, shortText(damage), colour, isLarge ? 'crit' : 'damage');
+    this.#showText(monster, shortText(damage), colour, isLarge);
   }
 
   showDodge(monster: Monster): void {
-    if (isNumberShown(0)) this.#showNumber(monster, '0', 0xffffff, 'damage');
+    if (isNumberShown(0)) this.#showText(monster, '0', 0xffffff, false);
   }
 
   /** Shows a number at a random position above the monster. */
-  #showNumber({ x, y, volume }: Monster, text: string, colour: Colour, animation: 'crit' | 'damage'): void {
+  #showText({ x, y, volume }: Monster, text: string, colour: Colour, isLarge: boolean): void {
     const place = { x: x + (Math.random() - 0.5) * volume, y: y + volume * (0.9 + 0.4 * Math.random()) };
-    game.showHitTip(text, this.#mapNode.toWorld(place), { colour, animation, field: this.#field });
+    game.showHitTip(text, this.#mapNode.toWorld(place), colour, isLarge, false, undefined, true);
   }
 }

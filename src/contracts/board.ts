@@ -11,7 +11,6 @@ import type {
   SkinKind,
 } from '../core/records.ts';
 import type { Node } from '../engine/node.ts';
-import type { NumberOptions } from '../ui/flyingNumbers.ts';
 import type { PieceLook } from '../ui/pieceView.ts';
 import type { Currency } from '../ui/purse.ts';
 import type { PageIndex } from './shell.ts';
@@ -119,8 +118,19 @@ export interface GameApi extends OpenWindows {
   checkIsNewPao(type: 1 | 2, level: number, from?: number): boolean;
   getPaoById(serial: number): GridRecord | MapRecord | undefined;
   removePaoById(serial: number): boolean;
-  /** Shows a flying number. Does nothing while the forge room is open. */
-  showHitTip(text: string, at: Point, options?: NumberOptions): void;
+  /**
+   * Shows a flying number on the battle page or on `parent`: damage, or with `isGain` an amount that rises towards its
+   * counter. With `mapScaled` it has the scale of the field and stays inside it.
+   */
+  showHitTip(
+    text: string,
+    at: Point,
+    colour?: number,
+    crit?: boolean,
+    isGain?: boolean,
+    parent?: { node: Node },
+    mapScaled?: boolean,
+  ): void;
   showDieRed(): void;
   /**
    * Shows what a piece can do; for one on the field, with its current values. If `record` is given, the card closes

@@ -29,7 +29,7 @@ interface FlyingNumber {
   age: number;
 }
 
-export interface NumberOptions {
+interface NumberOptions {
   colour?: number;
   animation?: NumberAnimation;
   /** The number takes the scale of this field and stays inside it. It is left out when there are too many. */

@@ -1,9 +1,9 @@
 import type { ForgeApi } from '../../contracts/board.ts';
 import { Component } from '../../engine/component.ts';
-import type { Point } from '../../engine/node.ts';
+import type { Node, Point } from '../../engine/node.ts';
 import { callService } from '../../host/services.ts';
 import { boxsMap, composeBoxs, Global, game, Main, monsters, PlayerInfo, runs } from '../../singletons.ts';
-import { FlyingNumbers, type NumberOptions } from '../../ui/flyingNumbers.ts';
+import { FlyingNumbers } from '../../ui/flyingNumbers.ts';
 import { setUpPackButton } from '../../ui/packButton.ts';
 import { watchRecords } from '../../ui/watchRecords.ts';
 import { type BattlePage, rowHeights } from '../battlePage.ts';
@@ -115,8 +115,22 @@ export class MainGame extends Component {
     return removePaoById(PlayerInfo.boxData, serial) !== undefined;
   }
 
-  showHitTip(text: string, at: Point, options?: NumberOptions): void {
-    if (!this.paoChanging) this.#numbers.show(text, at, options);
+  showHitTip(
+    text: string,
+    at: Point,
+    colour?: number,
+    crit = false,
+    isGain = false,
+    parent?: { node: Node },
+    mapScaled = false,
+  ): void {
+    if (this.paoChanging && parent !== Main) return;
+    this.#numbers.show(text, at, {
+      colour,
+      animation: crit ? 'crit' : isGain ? 'gain' : 'damage',
+      field: mapScaled ? boxsMap.node : undefined,
+      parent: parent?.node,
+    });
   }
 
   getCreazyType(): 0 | 1 | 2 {

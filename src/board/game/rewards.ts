@@ -82,9 +82,15 @@ export class Rewards {
   }
 
   /** Shows the amount as a number that rises towards its purse. */
-  #showAmount(text: string, { x, y }: Point, colour = GOLDEN, parent?: Node): void {
-    const at = { x: x + randomBetween(20, 50), y: y - randomBetween(96, 104) };
-    game.showHitTip(`+${text}`, at, { colour, animation: 'gain', parent });
+  #showAmount(text: string, { x, y }: Point, colour = GOLDEN, parent?: { node: Node }): void {
+    game.showHitTip(
+      `+${text}`,
+      { x: x + randomBetween(20, 50), y: y - randomBetween(96, 104) },
+      colour,
+      false,
+      true,
+      parent,
+    );
   }
 
   addMoney(amount: BigNum, from: Point): void {
@@ -145,7 +151,7 @@ export class Rewards {
         // Beside the purse, because the stage numbers are below it.
         const at =
           currency === 'diamond' ? { x: x + DIAMOND_NUMBER_OFFSET.x, y: y + DIAMOND_NUMBER_OFFSET.y } : { x, y };
-        if (target !== OFFSCREEN) this.#showAmount(String(count), at, colour, Main.flights);
+        if (target !== OFFSCREEN) this.#showAmount(String(count), at, colour, { node: Main.flights });
         purse?.close();
       },
     });
