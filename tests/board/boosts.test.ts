@@ -9,6 +9,7 @@ import { type StartOptions, startGame } from '../startGame.ts';
 
 afterEach(() => {
   vi.restoreAllMocks();
+  vi.unstubAllEnvs();
 });
 
 const at = (hour: number, minute = 0, day = 10) => new Date(2026, 5, day, hour, minute).getTime();
@@ -53,6 +54,13 @@ describe('the crazy state', () => {
     ],
   ])('%s', (_, videos, state, now, moment, expected) => {
     expect(turn(videos, state, now, moment)).toEqual(expected);
+  });
+
+  it('lasts through the night after the clocks were set back', () => {
+    vi.stubEnv('TZ', 'Europe/Berlin');
+    const [evening, morning] = [new Date(2026, 9, 25, 23), new Date(2026, 9, 26, 7)].map(Number);
+    const midnight = new Date(2026, 9, 26).getTime();
+    expect(turn(12, full(evening), morning, { last: evening, midnight })).toEqual([undefined, 2, 12]);
   });
 });
 

@@ -7,11 +7,10 @@ export const CREAZY_GOALS = [5, 10] as const;
 
 /** Hours at which a half day begins, counted from the last midnight. The first one lies on the day before. */
 const HALF_DAY_STARTS = [-6, 8, 18];
-const HOUR = 3_600_000;
 
 /** Returns the start of the half day in which a time lies. */
 const halfDayOf = (ms: number, midnight = getNormalTime(ms)): number =>
-  HALF_DAY_STARTS.map((hour) => midnight + hour * HOUR).findLast((begin) => begin <= ms)!;
+  HALF_DAY_STARTS.map((hour) => new Date(midnight).setHours(hour)).findLast((begin) => begin <= ms)!;
 
 type CreazyRecord = Pick<UserData, 'todyAdTimes' | 'creazyType' | 'adHalf'>;
 
