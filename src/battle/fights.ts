@@ -54,7 +54,7 @@ export class Fights implements FightsApi {
     this.#waves.startNextWave();
   }
 
-  /** Makes the merge board show the lists of the fight, or the player's own without arguments. */
+  /** Makes the merge grid show the lists of the fight, or the player's own without arguments. */
   #showLists(map?: MapRecord[], grid?: FightGrid): void {
     const isChallenge = this.now?.kind === 'challenge';
     game.mapBoxData = map;

@@ -36,16 +36,16 @@ export interface FlightOptions {
   landed?(): void;
 }
 
-/** Tabs of the forge room. */
+/** Tabs of the forge. */
 export type ForgeTab = 'reforge' | 'recycle' | 'towers';
 
-/** A piece on the merge board, with its original record. */
+/** A piece in the merge grid, with its original record. */
 export interface ListedPiece {
   type: PieceType;
   record: GridRecord;
 }
 
-/** The forge room, as the battle page and the merge board see it. A piece in its slot remains in the board's lists. */
+/** The forge, as the battle page and the merge grid see it. A piece in its slot remains in the grid's lists. */
 export interface ForgeApi {
   readonly node: Node;
   readonly tab: ForgeTab;
@@ -75,11 +75,11 @@ export interface GameApi extends OpenWindows {
   gameOver: boolean;
   /** The formation editor is open. */
   editing: boolean;
-  /** The forge room is open. */
+  /** The forge is open. */
   paoChanging: boolean;
-  /** The forge room while it is open. */
+  /** The forge while it is open. */
   forge?: ForgeApi;
-  /** Cannons or towers of a reward are flying to the merge board. */
+  /** Cannons or towers of a reward are flying to the merge grid. */
   gifting: boolean;
   /** A button is waiting for a video to end. The player can't leave the battle page meanwhile. */
   key: boolean;
@@ -87,7 +87,7 @@ export interface GameApi extends OpenWindows {
   tiaoguo: boolean;
 
   /**
-   * Pieces on the merge board in a trial (`sltBoxs`) or a Fun Challenge (`tiaozhanBox`), and those on the map. Set by
+   * Pieces in the merge grid in a trial (`sltBoxs`) or a Fun Challenge (`tiaozhanBox`), and those on the map. Set by
    * `fights`.
    */
   sltBoxs?: FightGrid;
@@ -103,7 +103,7 @@ export interface GameApi extends OpenWindows {
    * instead.
    */
   addMoney(amount: BigNum, from: Point, kind?: 0 | 'sdtg'): void;
-  /** Lets rewards that were already granted fly to their counters, the bag or the merge board. */
+  /** Lets rewards that were already granted fly to their counters, the bag or the merge grid. */
   getGiftAct(gains: readonly Gain[], options?: FlightOptions): void;
   /**
    * Hides granted amounts from the counters until the returned function is called, because they will fly there first.
@@ -146,11 +146,11 @@ export interface GameApi extends OpenWindows {
    * Ends the special fight, restores the page and returns the player to where they came from. Extra calls do nothing.
    */
   closeFight(): void;
-  /** Shows or hides the merge board, which isn't needed while the wave of a trial runs. */
+  /** Shows or hides the merge grid, which isn't needed while the wave of a trial runs. */
   showBoard(shown: boolean): void;
-  /** Opens the forge room, unless something is in the way. `make` is only called the first time. */
+  /** Opens the forge, unless something is in the way. `make` is only called the first time. */
   openForge(make: () => ForgeApi): void;
-  /** Closes the forge room, unless it is busy. */
+  /** Closes the forge, unless it is busy. */
   closeForge(): void;
   /** Closes the side menu; with "turnPage", without an animation. */
   leftWindowIn(sound?: 'noMusic', mode?: 'turnPage'): void;
@@ -163,14 +163,14 @@ export interface GameApi extends OpenWindows {
   getCreazyType(): 0 | 1 | 2;
 }
 
-/** Tabs of the merge board: 1 light cannons, 2 shadow cannons, 3 towers, 4 gods and demons. */
+/** Tabs of the merge grid: 1 light cannons, 2 shadow cannons, 3 towers, 4 gods and demons. */
 export type BoardTab = 1 | 2 | 3 | 4;
 
-/** The merge board. */
+/** The merge grid. */
 export interface ComposeBoxsApi {
   readonly node: Node;
   nowTypeIndex: BoardTab;
-  /** The piece that the player drags, from the merge board or from the field. */
+  /** The piece that the player drags, from the merge grid or from the field. */
   readonly selectBox: ListedPiece | undefined;
   /** A dropped piece is still flying back. */
   acting: boolean;
@@ -178,7 +178,7 @@ export interface ComposeBoxsApi {
   /** Builds a cannon, which costs a charge unless it is free. Returns false if that isn't possible. */
   addBoxBtn(free?: boolean, source?: 'auto'): boolean;
   /**
-   * Adds a certain piece; with `noLimit`, also to a full board. With `silent`, it is shown later, when its picture has
+   * Adds a certain piece; with `noLimit`, also to a full grid. With `silent`, it is shown later, when its picture has
    * flown there.
    */
   addBox(
@@ -195,7 +195,7 @@ export interface ComposeBoxsApi {
   updateSwitchLb(): void;
   updateHaveBoxType(tab: BoardTab): void;
   checkCanAdd(): boolean;
-  /** Tells the player that the board is full, and switches to the full tab. */
+  /** Tells the player that the grid is full, and switches to the full tab. */
   showFull(): void;
   /** Sorts the pieces, like a tap on the sort button. */
   sortBtn(): void;
@@ -209,9 +209,9 @@ export interface ComposeBoxsApi {
   showLists(): void;
   /** Returns where a piece is shown, relative to the centre of the screen. If necessary, the grid turns to its page. */
   placeOf(record: GridRecord): Point | undefined;
-  /** Returns the piece that a finger would lift at this point, from the board or the field. */
+  /** Returns the piece that a finger would lift at this point, from the grid or the field. */
   pieceAt(at: Point): GridRecord | MapRecord | undefined;
-  /** Lets a piece fly back to its cell from a point of the screen, for example from the forge room. */
+  /** Lets a piece fly back to its cell from a point of the screen, for example from the forge. */
   flyPieceBack(record: GridRecord, from: Point): void;
   /** Merges one pair on each tab. Only the merge on the current tab is visible. */
   mergePairs(): void;
@@ -243,7 +243,7 @@ export interface BottomApi {
   autoAddBox(source?: 'auto', silent?: boolean): void;
   /** Updates the rainbow gauge from its record. */
   drawGauge(): void;
-  /** Starts rainbow time. If the board is full, it only tells the player so, and the gauge stays full. */
+  /** Starts rainbow time. If the merge grid is full, it only tells the player so, and the gauge stays full. */
   startRainbowTIme(): void;
   /** Starts rainbow time without a tap, if the gauge is full and nothing is in the way. */
   autoRainbow(): void;
@@ -389,11 +389,11 @@ export interface BulletsApi {
   clsBullets(): void;
 }
 
-/** Cannons on the merge board by tab: 1 light, 2 shadow, 4 gods and demons. */
+/** Cannons in the merge grid by tab: 1 light, 2 shadow, 4 gods and demons. */
 export type FightGrid = Partial<Record<1 | 2 | 4, GridRecord[]>>;
 
 export interface FightPlan extends FightMap {
-  /** Returns the cannons on the merge board. Called after pieces that don't fit on the map have left `pieces`. */
+  /** Returns the cannons in the merge grid. Called after pieces that don't fit on the map have left `pieces`. */
   grid(): FightGrid;
 }
 
@@ -403,7 +403,7 @@ export interface FightFrame {
   head: Node;
   /** Placed at the bottom of the screen. */
   foot: Node;
-  /** Placed above the merge board. */
+  /** Placed above the merge grid. */
   note?: Node;
 }
 

@@ -131,7 +131,7 @@ export interface GlobalState {
   rainBowTime: number;
   /** Frames before a resting cannon plays its idle animation. */
   toBeHoldTime: number;
-  /** Cells on one page of the merge board, and on the whole board without technologies. */
+  /** Cells on one page of the merge grid, and on the whole grid without technologies. */
   composeFullNum: number;
   initialMaxComposeNum: number;
   /** Maximum number of building charges and seconds per charge, each without and with technologies. */

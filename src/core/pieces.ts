@@ -15,7 +15,7 @@ export function allPieces(boxData: BoxData): { type: PieceType; record: GridReco
 }
 
 /**
- * Returns the number of light or shadow cannons on their tab of the merge board. Gods and demons have their own tab.
+ * Returns the number of light or shadow cannons on their tab of the merge grid. Gods and demons have their own tab.
  */
 export const cannonsOnTab = ({ haveBoxType1, haveBoxType2 }: BoxData, type: 1 | 2): number =>
   (type === 1 ? haveBoxType1 : haveBoxType2).filter(({ lv }) => !isGod(lv)).length;

@@ -54,7 +54,7 @@ export interface TowerRecord {
 
 export type PieceDetail = StarCannonRecord | TowerRecord;
 
-/** A piece in one of the lists of the merge board. The list determines its type. */
+/** A piece in one of the lists of the merge grid. The list determines its type. */
 export interface GridRecord {
   lv: number;
   d?: PieceDetail;

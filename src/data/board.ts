@@ -12,7 +12,7 @@ interface ModeRules {
   merges: 'all' | 'plain' | 'none';
   /** Pieces may be put on a road if it can be rerouted. */
   onRoads: boolean;
-  /** The board uses the lists of the save. Otherwise it has its own lists, which are dropped when the mode ends. */
+  /** The grid uses the lists of the save. Otherwise it has its own lists, which are dropped when the mode ends. */
   saved: boolean;
   /** Only cannons above this level can be used. */
   above: number;
@@ -22,7 +22,7 @@ interface ModeRules {
 
 const OWN = { tabs: [1, 2, 3, 4], merges: 'all', onRoads: false, saved: true, above: 0 } as const;
 
-/** Rules of the merge board in each mode. */
+/** Rules of the merge grid in each mode. */
 export const MODES: Readonly<Record<BoardMode, ModeRules>> = {
   normal: { ...OWN, automation: true },
   editing: { ...OWN, automation: false, merges: 'plain', onRoads: true },

@@ -146,7 +146,7 @@ const hasRainbowCells = (): boolean =>
   cannonsOnFullerTab(PlayerInfo.boxData) + RAINBOW_CELLS <= PlayerInfo.userData.maxComposeNum;
 
 const rainbow = (): Step[] => [
-  // The gift of the boss has filled the board, so wait for free cells.
+  // The gift of the boss has filled the merge grid, so wait for free cells.
   {
     line: '',
     waitUntil: () => hasRainbowCells() || !hasRainbow(),

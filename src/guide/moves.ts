@@ -4,7 +4,7 @@ import { boxsMap, composeBoxs, PlayerInfo } from '../singletons.ts';
 
 type Piece = GridRecord | MapRecord;
 
-/** A way to move a piece: to a cell of the field, or onto a piece on the merge board. */
+/** A way to move a piece: to a cell of the field, or onto a piece in the merge grid. */
 export interface Way {
   piece: Piece;
   to: Cell | GridRecord;
@@ -28,7 +28,7 @@ export function canBeginWith({ ways, accepts }: Move, piece: Piece | undefined):
 const isCell = (to: Cell | GridRecord): to is Cell => 'x' in to;
 const pieceOn = ({ x, y }: Cell): MapRecord | undefined =>
   PlayerInfo.boxData.mapBox.find((piece) => piece.x === x && piece.y === y);
-const isOnBoard = (piece: Piece): boolean => PlayerInfo.boxData.haveBoxType1.includes(piece);
+const isInGrid = (piece: Piece): boolean => PlayerInfo.boxData.haveBoxType1.includes(piece);
 
 /** Makes sure that the player has a cannon for the lesson. */
 export function ensureCannon(): void {
@@ -37,14 +37,14 @@ export function ensureCannon(): void {
 
 const strongest = (): GridRecord | undefined => [...PlayerInfo.boxData.haveBoxType1].sort((a, b) => b.lv - a.lv)[0];
 
-/** Places the strongest cannon of the merge board on the field. */
+/** Places the strongest cannon of the merge grid on the field. */
 export const PLACE: Move = {
   ways() {
     const piece = strongest();
     const free = mapList[boxsMap.mapIndex].initialBoxs.find((cell) => !pieceOn(cell));
     return piece && free ? [{ piece, to: free }] : [];
   },
-  accepts: (piece, to) => isOnBoard(piece) && isCell(to) && (pieceOn(to)?.lv ?? 0) <= piece.lv,
+  accepts: (piece, to) => isInGrid(piece) && isCell(to) && (pieceOn(to)?.lv ?? 0) <= piece.lv,
 };
 
 /** Returns whether all cannons on the field still have level 1. */
@@ -53,7 +53,7 @@ export const isFieldWeak = (): boolean => PlayerInfo.boxData.mapBox.every(({ lv 
 const areEqual = (piece: Piece, other: Piece | undefined): boolean =>
   other !== undefined && other !== piece && other.lv === piece.lv;
 
-/** Drags a cannon from the merge board onto an equal one on the field. */
+/** Drags a cannon from the merge grid onto an equal one on the field. */
 export const MERGE_ON_FIELD: Move = {
   ways() {
     const { haveBoxType1, mapBox } = PlayerInfo.boxData;
@@ -61,11 +61,11 @@ export const MERGE_ON_FIELD: Move = {
     const piece = haveBoxType1.find((cannon) => equals(cannon).length > 0);
     return piece ? equals(piece).map((to) => ({ piece, to })) : [];
   },
-  // A cannon that was merged on the board is as strong, so it counts, too.
-  accepts: (piece, to) => isOnBoard(piece) && isCell(to) && (piece.lv > 1 || areEqual(piece, pieceOn(to))),
+  // A cannon that was merged in the grid is as strong, so it counts, too.
+  accepts: (piece, to) => isInGrid(piece) && isCell(to) && (piece.lv > 1 || areEqual(piece, pieceOn(to))),
 };
 
-/** Merges two equal cannons on the merge board. */
+/** Merges two equal cannons in the merge grid. */
 export const MERGE: Move = {
   ways() {
     const grid = PlayerInfo.boxData.haveBoxType1;
@@ -73,7 +73,7 @@ export const MERGE: Move = {
     const piece = to && grid.findLast((cannon) => areEqual(to, cannon));
     return piece ? [{ piece, to }] : [];
   },
-  accepts: (piece, to) => isOnBoard(piece) && !isCell(to) && areEqual(piece, to),
+  accepts: (piece, to) => isInGrid(piece) && !isCell(to) && areEqual(piece, to),
 };
 
 /* A better formation on the first larger field */
@@ -84,7 +84,7 @@ const OLD_CELLS = { A: [2, 1], B: [0, 2], C: [2, 3] } as const;
 const TARGET_CELLS = { nw: [1, 1], ne: [1, 3], sw: [2, 1], se: [2, 3] } as const;
 
 type OldCell = keyof typeof OLD_CELLS;
-/** A cell of the field, or the index of a cannon on the merge board. */
+/** A cell of the field, or the index of a cannon in the merge grid. */
 type Source = OldCell | 0 | 1 | 2 | 3;
 type Plan = readonly (readonly [from: Source, to: keyof typeof TARGET_CELLS])[];
 
@@ -137,15 +137,15 @@ const pieceAt = (source: Source): MapRecord | undefined =>
 
 /** Returns the moves that make the road longer, as far as there are cannons for them. */
 export function planFormation(): Move[] {
-  const board = PlayerInfo.boxData.haveBoxType1;
+  const grid = PlayerInfo.boxData.haveBoxType1;
   const occupied = (Object.keys(OLD_CELLS) as OldCell[]).filter(pieceAt);
-  const plan = planFor(occupied, board.length > 0);
+  const plan = planFor(occupied, grid.length > 0);
   // A player who has already begun this lesson may have cannons on the target cells. Only the cell of the cannon that
   // moves first becomes free.
   const firstMoved = pieceOn(cellOf(TARGET_CELLS.nw)) ? undefined : pieceAt(plan[0][0]);
   return plan.flatMap(([source, target]) => {
     const fieldPiece = pieceAt(source);
-    const piece = typeof source === 'number' ? board[source] : fieldPiece;
+    const piece = typeof source === 'number' ? grid[source] : fieldPiece;
     const to = cellOf(TARGET_CELLS[target]);
     const occupant = pieceOn(to);
     if (!piece || (occupant && occupant !== firstMoved)) return [];

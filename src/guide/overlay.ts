@@ -60,10 +60,10 @@ const HAND_SPACE = 150;
 /** Size of the instruction. It grows with its text. */
 const BOX = { height: 84, minWidth: 300, padding: 90 };
 /**
- * Heights above the lower edge of the screen: the top of the merge board, and places above and below for instructions,
+ * Heights above the lower edge of the screen: the top of the merge grid, and places above and below for instructions,
  * where they don't cover the way of a dragged piece.
  */
-const BOARD = { top: 480, above: 560, below: 190 };
+const GRID = { top: 480, above: 560, below: 190 };
 /** Minimum distance from the edges of the screen. */
 const EDGE_DISTANCE = 70;
 
@@ -173,9 +173,9 @@ export class Overlay extends Node {
     // Below a button at the lower edge of the screen, there is no room for the hand and the instruction.
     const isAtFloor = area.y - distance < floor + EDGE_DISTANCE;
     this.#showHand(area, isAtFloor);
-    // Keep the merge board free, because new cannons appear there.
-    const isAboveBoard = isAtFloor && Main.nowIndex === PAGE.battle && !Main.covered;
-    if (isAboveBoard) this.#showInstruction(line, floor + BOARD.above);
+    // Keep the merge grid free, because new cannons appear there.
+    const isAboveGrid = isAtFloor && Main.nowIndex === PAGE.battle && !Main.covered;
+    if (isAboveGrid) this.#showInstruction(line, floor + GRID.above);
     else this.#showInstruction(line, area.y + (isAtFloor ? distance : -distance), [area, this.#hand.area]);
   }
 
@@ -220,7 +220,7 @@ export class Overlay extends Node {
     this.clear();
     this.#hand.drag(...ways);
     const floor = -Main.node.height / 2;
-    const isOnBoard = ways.every(([, to]) => to.y < floor + BOARD.top);
-    this.#showInstruction(line, floor + (isOnBoard ? BOARD.above : BOARD.below));
+    const isInGrid = ways.every(([, to]) => to.y < floor + GRID.top);
+    this.#showInstruction(line, floor + (isInGrid ? GRID.above : GRID.below));
   }
 }

@@ -62,8 +62,8 @@ function grantExtraCannons(count: number): number[] {
   return ids;
 }
 
-/** Returns whether this number of light or shadow cannons fits on the merge board. */
-const fitsOnBoard = (count: number): boolean =>
+/** Returns whether this number of light or shadow cannons fits into the merge grid. */
+const fitsInGrid = (count: number): boolean =>
   cannonsOnFullerTab(PlayerInfo.boxData) + count <= 3 * Global.composeFullNum;
 
 /** Collects what the window shows for a number of drawn items. */
@@ -220,7 +220,7 @@ function offerExtra(parts: ChestParts, chest: Chest, grantExtra: (count: number)
     showExtra(parts, chest, grantExtra(extraCount));
   };
   adBtnNode.sellForVideo(claim, { place: videoPlace, text: `额外${extraCount > 1 ? '两' : '一'}个${look.videoItem}` });
-  adBtnNode.enabled = goods === 'stone' || fitsOnBoard(extraCount);
+  adBtnNode.enabled = goods === 'stone' || fitsInGrid(extraCount);
   if (Global.payGame || crazy) {
     adBtnNode.active = false;
     getBtnNode.x = 0;

@@ -39,7 +39,7 @@ export const getNewPlayerGift: WindowKind = {
         game.getGiftAct(gains, {
           from,
           landed() {
-            // Redraw the merge board, so that the new cannon, by far the player's best, appears at the front.
+            // Redraw the merge grid, so that the new cannon, by far the player's best, appears at the front.
             composeBoxs.redraw();
             done();
           },

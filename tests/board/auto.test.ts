@@ -104,7 +104,7 @@ describe('the automatic modes', () => {
     ['on the battle page', () => {}, [2, 4, 4, 4]],
     ['on another page', ({ bottom }) => bottom.btnEvent(undefined, 4), [2, 0, 4, 0]],
     ['in the formation editor', ({ game }) => (game.editing = true), [0, 0, 0, 0]],
-    ['in the forge room', ({ game }) => (game.paoChanging = true), [0, 0, 0, 0]],
+    ['in the forge', ({ game }) => (game.paoChanging = true), [0, 0, 0, 0]],
     ['under a window that came by itself', ({ Main }) => Main.regPopFunc('questNode', []), [2, 0, 4, 4]],
     ['under one that the player has opened', ({ Main }) => Main.open('questNode'), [2, 4, 4, 4]],
   ])('pause when they should: %s', (_, happens, expected) => {

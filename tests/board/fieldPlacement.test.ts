@@ -24,7 +24,7 @@ test('small fields are enlarged on tall screens, wide ones keep their size', () 
   expect(game.boxsMap.getBoxByPos(game.boxsMap.getPosByColRow(2, 1))).toMatchObject({ x: 2, y: 1 });
 });
 
-test('the field uses the space of the board while that is hidden', () => {
+test('the field uses the space of the merge grid while that is hidden', () => {
   const { game, plate, tabs } = begin(1334);
   const before = plate();
   game.game.showBoard(false);

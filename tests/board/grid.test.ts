@@ -70,7 +70,7 @@ const picturesOn = (node: Node): PieceView[] => {
 
 const levels = (list: { lv: number }[]): number[] => list.map(({ lv }) => lv);
 
-describe('touches on the merge grid', () => {
+describe('touches in the merge grid', () => {
   it('merge pieces, place them, return them to their tab, and save each change', () => {
     const play = begin({ light: [5, 5, 3, 2], shadow: [4] });
     play.drag(play.cell(0), play.cell(1));

@@ -63,7 +63,7 @@ describe('effects', () => {
     ['in a match', { bottom: { nowPage: 3 }, Main: { hidden: true }, game: { zhandou: {} } }, true],
     ['on a trial map', { bottom: { nowPage: 3 }, game: { sltBoxs: {} } }, true],
     ['under a window that fills the screen', { Main: { hidden: true } }, false],
-    ['in the forge room', { game: { paoChanging: true } }, false],
+    ['in the forge', { game: { paoChanging: true } }, false],
   ])('of the battle are only played while it is visible: %s', (_, changes, isPlayed) => {
     for (const [name, fields] of Object.entries(changes)) Object.assign(modules[name as 'game'], fields);
     GameAudio!.playEff('cannonHit');

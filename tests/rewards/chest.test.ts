@@ -82,7 +82,7 @@ it.each([
   [47, 1, true],
   [48, 1, false],
   [47, 2, false],
-])('with %i light cannons on the merge board, a video can add %i more: %s', (light, more, isOffered) => {
+])('with %i light cannons in the merge grid, a video can add %i more: %s', (light, more, isOffered) => {
   const { part, owned } = open(Array(more === 1 ? 1 : 10).fill(105), { light });
   expect(owned()).toBeGreaterThanOrEqual(light);
   expect(part('adBtnNode').enabled).toBe(isOffered);

@@ -157,7 +157,7 @@ it('the gift for new players gets richer each time, until they claim it for a vi
   const cannon = boxData.haveBoxType1.at(-1)!;
   expect([diamonds(), boxData.haveBoxType1.length, cannon.lv]).toEqual([120, 21, 8]);
   seconds(5);
-  // It comes first on the merge board.
+  // It comes first in the merge grid.
   expect((game.node.find('grid') as GridView).cellOf(cannon)!.slot).toBe(0);
   expect(game.getNewPao).toBeDefined();
   tap(part('btn'));

@@ -18,11 +18,11 @@ const TRIAL = { top: 138, bottom: 310, side: 8 };
 const interpolate = (from: number, to: number, share: number): number => from + (to - from) * share;
 
 /**
- * Places and scales the field on the page. Small fields are enlarged on tall screens. While the merge board is hidden,
+ * Places and scales the field on the page. Small fields are enlarged on tall screens. While the merge grid is hidden,
  * the field uses its space as well.
  */
 export class FieldPlacement extends Component {
-  /** 0 while the board is visible, 1 while the field uses its space; between them during the animation. */
+  /** 0 while the grid is visible, 1 while the field uses its space; between them during the animation. */
   expansion = 0;
   readonly #page: BattlePage;
 

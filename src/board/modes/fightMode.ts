@@ -73,7 +73,7 @@ export class FightMode extends Component {
     this.#pendingPage = undefined;
   }
 
-  /** Shows or hides the board. It is hidden during the wave of a trial, so that the field can use its space. */
+  /** Shows or hides the merge grid. It is hidden during the wave of a trial, so that the field can use its space. */
   showBoard(shown: boolean): void {
     stopTweens(this.#place);
     this.#place.expansion = 0;

@@ -64,7 +64,7 @@ const isPlaced = ({ x, y }: MapRecord): boolean =>
 function readBoards(boxData: BoxData): void {
   const map = readMap(boxData.mapBox);
   boxData.mapBox = map.filter(isPlaced);
-  // Pieces without a valid position go back to the merge board.
+  // Pieces without a valid position go back to the merge grid.
   const unplaced = map.filter((piece) => !isPlaced(piece));
   for (const type of [1, 2, 3] as const) {
     const returned = unplaced.filter((piece) => piece.type === type).map(({ type: _, x, y, ...piece }) => piece);
