@@ -1,6 +1,6 @@
 /** Settings of a build. Each one can be changed by the environment variable that is named beside it. */
 export interface Settings {
-  /** Edition with purchases and VIP levels; otherwise it is the edition with rewarded videos. DUDU_PAY_GAME */
+  /** Pay edition, with purchases and VIP levels. Otherwise: video edition, with rewarded videos. DUDU_PAY_GAME */
   payGame: boolean;
   /** Test build: a fixed account and channel, relaxed unlock rules and drop rates. DUDU_TEST */
   test: boolean;

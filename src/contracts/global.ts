@@ -112,7 +112,7 @@ export interface ActivityCondition {
 
 /** Tuning values and switches that change while the game runs. */
 export interface GlobalState {
-  /** Edition with purchases and VIP levels instead of rewarded videos. */
+  /** Pay edition, with purchases and VIP levels. Otherwise it is the video edition, with rewarded videos. */
   payGame: boolean;
   test: boolean;
   cantPay: boolean;

@@ -5,7 +5,7 @@ import { Global, PlayerInfo } from '../singletons.ts';
 /** Returns the VIP level that unlocks a feature. It is lower on some channels. */
 export const vipLevelFor = (feature: VipFeature): number => vipFeatures[channel.vipTable][feature];
 
-/** Returns whether the player's VIP level unlocks a feature. Always false in the advertising edition. */
+/** Returns whether the player's VIP level unlocks a feature. Always false in the video edition. */
 export const hasVipFeature = (feature: VipFeature): boolean =>
   Global.payGame && PlayerInfo.userData.vip.lv >= vipLevelFor(feature);
 

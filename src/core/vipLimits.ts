@@ -15,7 +15,7 @@ function cloudSavePause(payGame: boolean, vip: number, shownStage: number): numb
   return shownStage >= 300 ? 80 : 90;
 }
 
-/** Returns the limits in `Global` that depend on the VIP level. The advertising edition always has level 0. */
+/** Returns the limits in `Global` that depend on the VIP level. The video edition always has level 0. */
 export function limitsOf(user: Pick<UserData, 'vip' | 'bestStage'>, { payGame }: Pick<GlobalState, 'payGame'>): Limits {
   const level = payGame ? Math.max(0, user.vip.lv) : 0;
   const limits = vipLimits[channel.vipTable];

@@ -12,7 +12,7 @@ import { Global, game, PlayerInfo } from '../singletons.ts';
 /** Number of draws in a purchase. */
 export type Draws = 1 | 10;
 
-/** Maximum number of single draws a day in the advertising edition. */
+/** Maximum number of single draws a day in the video edition. */
 export const DAILY_SINGLE_DRAWS = 5;
 const DAY = 24 * 3600;
 /** A draw must not bring the number of light or shadow cannons up to this limit. */

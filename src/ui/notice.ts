@@ -15,7 +15,7 @@ const PAUSE = 10;
 
 export interface Message {
   msg: string;
-  /** Limits the message to one edition: 0 is the pay edition, 1 the advertising edition. */
+  /** Limits the message to one edition: 0 is the pay edition, 1 the video edition. */
   type?: 0 | 1;
 }
 

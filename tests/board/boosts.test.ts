@@ -204,7 +204,7 @@ it.each([
   expect(times.map((time) => time.text)).toEqual([text]);
 });
 
-describe('in the edition with VIP levels', () => {
+describe('in the pay edition', () => {
   const settings = { payGame: true, cantPay: false };
   const vip = (lv: number) => ({ lv, exp: encodeNum(0), giftGeted: [] }) as unknown as UserData['vip'];
 

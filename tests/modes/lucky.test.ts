@@ -151,7 +151,7 @@ it('only missing fragments are drawn, and the player gets diamonds for the rest'
   expect(draw('pvp', 10)).toBe('技能和科技已集齐，无法再抽取');
 });
 
-it('the free edition gives tickets once a day, and a fragment for each of ten videos', () => {
+it('the video edition gives tickets once a day, and a fragment for each of ten videos', () => {
   const { enter, tapAt, game, tap, seconds, held, user, Main } = begin({}, {}, false);
   enter('pvp');
   expect([held(1021), (game.zhanbu!.find('tabs') as Tabs).chosen]).toEqual([5, 3]);

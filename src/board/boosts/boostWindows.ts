@@ -84,7 +84,7 @@ export const addTimeReduceNode: WindowKind = {
   make: () => boostWindow('addTimeReduce'),
 };
 
-/** In the edition with VIP levels, the button switches the boost on and off instead of opening a window. */
+/** In the pay edition, the button switches the boost on and off instead of opening a window. */
 export const doubleSpeedNode: WindowKind = {
   bundles: ['shared'],
   button: 'doubleSpeedBtn',

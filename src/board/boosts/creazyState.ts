@@ -12,7 +12,7 @@ const MESSAGES: Readonly<Record<CreazyChange, string>> = {
   fullOver: '疯狂状态已到期',
 };
 
-/** Updates the crazy state after each video and once a second. The edition with VIP levels doesn't have it. */
+/** Updates the crazy state after each video and once a second. The pay edition doesn't have it. */
 export function updateCreazy(present = now(), midnight = getNormalTime(present), first = false): void {
   if (Global.payGame) return;
   const change = updateCreazyRecord(PlayerInfo.userData, { now: present, midnight, first });

@@ -62,6 +62,6 @@ export function takeVideoStone(): Gain[] {
   return grant([item(ITEM.exclusiveStone)]);
 }
 
-/** Returns whether the event that offers stones is running. Only the edition with VIP levels has it. */
+/** Returns whether the event that offers stones is running. Only the pay edition has it. */
 export const isStoneEventRunning = (): boolean =>
   Global.payGame && whileRunning(PlayerInfo.userData.actZS) !== undefined;

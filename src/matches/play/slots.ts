@@ -9,7 +9,7 @@ export const UNLOCK_LEVELS: Readonly<Record<SlotKind, readonly number[]>> = {
   tech: [1, 1, 10, 20, 30, 40],
   helper: [50, 60, 70, 80, 90, 100],
 };
-/** The last skill slot only exists in the edition with VIP levels. */
+/** The last skill slot only exists in the pay edition. */
 const PAID_SLOT = 3;
 
 export const hasHelpers = (): boolean => matchLevel() >= UNLOCK_LEVELS.helper[0];

@@ -150,7 +150,7 @@ export function draw(tab: LuckyTab, times: Times): FixedGain[] | string {
   return gains;
 }
 
-/* The free edition gives fragments for watching videos, and free tickets every day. */
+/* The video edition gives fragments for watching videos, and free tickets every day. */
 
 const DAILY_TICKETS = 5;
 

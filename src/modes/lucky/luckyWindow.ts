@@ -51,7 +51,7 @@ function lockOf(tab: LuckyTab): string | undefined {
   return undefined;
 }
 
-/** Returns whether draws on this tab cost a video instead of points. Only the free edition has videos. */
+/** Returns whether draws on this tab cost a video instead of points, as in the video edition. */
 const costsVideo = (tab: LuckyTab): boolean => tab === 'pvp' && !Global.payGame;
 
 function remainingText(tab: LuckyTab): string {

@@ -28,7 +28,7 @@ function payEdition(user: UserData, { now }: MigrationContext): void {
     payNum: encodeNum(paidSoFar(user.vip, vipPrices[channel.vipTable])),
   });
   reopenFirstPay(user.vip.firstPay!);
-  // The newcomer gift only exists in the advertising edition.
+  // The newcomer gift only exists in the video edition.
   user.newPlayerGiftGeted = true;
   if (user.firstGame) Object.assign(user, { freeEditName: 1, firstDie: 1 });
 }
