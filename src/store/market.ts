@@ -124,7 +124,7 @@ function sellForVideo(card: OfferCard, { place, title, picture, left, limit, cla
 const PRICES = {
   diamond: [1, 6, 12, 45, 68, 118, 198, 348, 648],
   point: [45, 118, 198, 348, 648],
-  shard: [30, 118, 648],
+  fragment: [30, 118, 648],
   exp: [30, 68, 328],
 } as const;
 
@@ -149,7 +149,7 @@ function sellDiamonds(card: OfferCard, at: number): void {
 
 function sellPacks(
   { content }: Section<OfferGrid>,
-  pack: 'point' | 'shard' | 'exp',
+  pack: 'point' | 'fragment' | 'exp',
   goods: Goods,
   titleOf: (count?: number | string) => string,
 ): void {
@@ -165,19 +165,19 @@ function sellPacks(
 export const marketTab: StorePage = {
   make(height) {
     const { node, parts, sections } = marketLayout(height);
-    const { videos, diamonds, exps, golds, gems, points, shards } = sections;
+    const { videos, diamonds, exps, golds, gems, points, fragments } = sections;
     golds.content.cards.forEach(sellGold);
     gems.content.cards.forEach(sellGems);
     videos.active = !Global.payGame;
     for (const [at, card] of videos.cards.entries()) sellForVideo(card, VIDEO_OFFERS[at]);
     const sellsForMoney = Global.payGame && !Global.cantPay;
-    for (const section of [diamonds, points, shards]) section.active = sellsForMoney;
+    for (const section of [diamonds, points, fragments]) section.active = sellsForMoney;
     if (sellsForMoney) {
       diamonds.content.cards.forEach(sellDiamonds);
       diamonds.content.cards[PRICES.diamond.indexOf(1)].active = channel.tinyPack;
       diamonds.content.cards[PRICES.diamond.indexOf(12)].active = channel.smallPack;
       sellPacks(points, 'point', 'points', (count) => `${count}积分`);
-      sellPacks(shards, 'shard', 'fragments', (count) => `随机碎片x${count}`);
+      sellPacks(fragments, 'fragment', 'fragments', (count) => `随机碎片x${count}`);
       sellPacks(exps, 'exp', 'experience', (count) => `对战经验x${count}`);
     }
     // Players who haven't unlocked matches can't use match experience.

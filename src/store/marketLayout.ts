@@ -10,7 +10,7 @@ export const PACK_PICTURES = {
   gold: [2, 4, 8],
   gem: [2, 4, 8],
   point: [1, 3, 4, 6, 8],
-  shard: [1, 4, 7],
+  fragment: [1, 4, 7],
   exp: [1, 4, 7],
 } as const;
 
@@ -30,7 +30,7 @@ export function marketLayout(height: number) {
     golds: new Section(currencyNames.gold, grid(3)),
     gems: new Section(currencyNames.gem, grid(3)),
     points: new Section('活动积分', grid(5)),
-    shards: new Section('对战碎片', grid(3)),
+    fragments: new Section('对战碎片', grid(3)),
   };
   parts.exps.name = 'exps';
   const page = new Sections(PAGE_WIDTH + 20, height, Object.values(parts));

@@ -28,8 +28,8 @@ export function missingVip(kind: SkinKind, skin: number): number {
 }
 
 /**
- * Changes to a skin, and buys it first if necessary. `worn` means that the skin is already in use, `short` that the
- * player can't pay, and `reserved` that their VIP level is too low.
+ * Changes to a skin, and buys it first if necessary. `worn` means that the skin is already in use, `unaffordable` that
+ * the player can't pay, and `reserved` that their VIP level is too low.
  */
 export function wearSkin(kind: SkinKind, skin: number): 'bought' | 'changed' | 'worn' | 'unaffordable' | 'reserved' {
   const record = PlayerInfo.userData.pf[kind];
