@@ -81,7 +81,7 @@ function drawCrystals(times: Times): Gain[] {
 interface TabRules {
   cost(times: Times): Cost;
   /** Message for players who can't pay. */
-  shortText(times: Times): string;
+  cannotPayText(times: Times): string;
   /** Returns the reason why drawing isn't possible now, even for players who can pay. */
   refusal?(times: Times): string | undefined;
   draw(times: Times): Gain[];
@@ -94,7 +94,7 @@ const diamonds = (num: number): Cost => ({ kind: 'diamond', num });
 const RULES: Readonly<Record<LuckyTab, TabRules>> = {
   chengPao: {
     cost: (times) => diamonds(times === 10 ? 1800 : 200),
-    shortText: () => NOT_ENOUGH.diamond,
+    cannotPayText: () => NOT_ENOUGH.diamond,
     refusal(times) {
       if (PlayerInfo.userData.todyZhanbu >= times) return undefined;
       return times === 10 ? '剩余次数不足10次' : '今日次数已用完';
@@ -107,7 +107,7 @@ const RULES: Readonly<Record<LuckyTab, TabRules>> = {
   },
   choujiangquan: {
     cost: (times) => item(ITEM.luckyTicket, times),
-    shortText: () => '抽奖券不足！',
+    cannotPayText: () => '抽奖券不足！',
     draw: (times) => drawTokens('choujiangquan', times),
     seconds: { 1: 30, 10: 120 },
   },
@@ -116,13 +116,13 @@ const RULES: Readonly<Record<LuckyTab, TabRules>> = {
       const tickets = item(ITEM.relicTicket, times);
       return canPay(tickets) ? tickets : diamonds(150 * times);
     },
-    shortText: (times) => (times === 10 ? '资源不足！' : NOT_ENOUGH.diamond),
+    cannotPayText: (times) => (times === 10 ? '资源不足！' : NOT_ENOUGH.diamond),
     draw: drawCrystals,
     seconds: { 1: 20, 10: 120 },
   },
   pvp: {
     cost: (times) => item(ITEM.points, 10 * times),
-    shortText: () => '积分不足！',
+    cannotPayText: () => '积分不足！',
     refusal: () => (hasAllFragments() ? '技能和科技已集齐，无法再抽取' : undefined),
     draw(times) {
       increment(PlayerInfo.userData.activity.pvpDrawNum as { 1: string }, 1, times);
@@ -138,7 +138,7 @@ export const costOf = (tab: LuckyTab, times: Times): Cost => RULES[tab].cost(tim
 export function draw(tab: LuckyTab, times: Times): FixedGain[] | string {
   const rules = RULES[tab];
   const cost = rules.cost(times);
-  if (!canPay(cost)) return rules.shortText(times);
+  if (!canPay(cost)) return rules.cannotPayText(times);
   const refusal = rules.refusal?.(times);
   if (refusal) return refusal;
   spend(cost);

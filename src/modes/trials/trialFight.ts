@@ -87,7 +87,7 @@ function connectFightButtons({ speed, pass, damage }: Footer): void {
 
 /** Returns the reason why the fight can't start. */
 function refusalOf(trial: TrialName, cannonCount: number): string | undefined {
-  if (!canTry(trial)) return TRIALS[trial].short;
+  if (!canTry(trial)) return TRIALS[trial].noKeyText;
   if (cannonCount === 0) return '请拖动炮台上场';
   return cannonCount > MAX_CANNONS ? `最多只能上场${MAX_CANNONS}个炮台` : undefined;
 }

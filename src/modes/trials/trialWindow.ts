@@ -163,10 +163,10 @@ export function sltWindow(trial: TrialName, finished?: TrialResult): GameWindow 
       window.close();
       return;
     }
-    const { short } = TRIALS[trial];
-    if (!isDemon) return tip(short);
+    const { noKeyText } = TRIALS[trial];
+    if (!isDemon) return tip(noKeyText);
     // Invitations can be bought: show the message above the purchase popup.
-    tip(short, { startY: 370, rise: 60 });
+    tip(noKeyText, { startY: 370, rise: 60 });
     Main.open('buyItem', TRIALS.mowang.key);
   };
 

@@ -10,16 +10,16 @@ import type { Paragraphs } from '../../ui/textPopup.ts';
 export type TrialName = 'slt' | 'mowang';
 
 /**
- * `key` is the item that pays for a try, `short` the message if it is missing, and `lineUp` the field of `boxData` that
- * stores the formation.
+ * `key` is the item that pays for a try, `noKeyText` the message if it is missing, and `lineUp` the field of `boxData`
+ * that stores the formation.
  */
 export const TRIALS = {
-  slt: { title: '试练塔', storey: '层', key: ITEM.key, short: '钥匙不足', enter: '闯关', lineUp: 'sltBoxs' },
+  slt: { title: '试练塔', storey: '层', key: ITEM.key, noKeyText: '钥匙不足', enter: '闯关', lineUp: 'sltBoxs' },
   mowang: {
     title: '魔王挑战',
     storey: '关',
     key: ITEM.invitation,
-    short: '邀请函不足',
+    noKeyText: '邀请函不足',
     enter: '挑战',
     lineUp: 'mwBoxs',
   },
