@@ -217,8 +217,8 @@ export interface PetRecord extends StoredPet {
   skill: Record<string, unknown>;
   todyBread: boolean;
   tempPet?: StoredPet;
-  /** Levels of the artifacts, by their number. */
-  [artifact: `sq${number}`]: B64Num | undefined;
+  /** Levels of the relics, by their number. */
+  [relic: `sq${number}`]: B64Num | undefined;
   /** Travel: seconds so far, seconds that count twice with the light set, and the start in ms. */
   youliTime?: number;
   youliTime_double?: number;

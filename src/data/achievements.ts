@@ -1,4 +1,4 @@
-/** Counts that are needed for each of the fifteen levels of an achievement. */
+/** Counts that are needed for each of the fifteen levels of an achievement. Time online is in seconds. */
 export const achievementGoals = {
   ad: [1, 5, 10, 50, 100, 300, 600, 1000, 1500, 2000, 2500, 3000, 3500, 4000, 5000],
   diamond: [100, 500, 1000, 5000, 10000, 30000, 60000, 100000, 150000, 200000, 250000, 300000, 350000, 400000, 500000],

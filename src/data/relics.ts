@@ -1,4 +1,4 @@
-/** An artifact, an ancient beast that players upgrade with crystals. */
+/** A relic: an ancient beast that strengthens the pet. Players upgrade it with relic crystals. */
 interface Relic {
   name: string;
   /** "AA" is replaced by the bonus of the current level. */

@@ -6,10 +6,10 @@ import { refuse } from '../refuse.ts';
 import { requireCannon, saveCannon } from './starCannons.ts';
 
 export const MAX_ORB_LEVEL = 12;
-/** Orb kinds below this number are light, the others dark. */
-const FIRST_DARK = 6;
+/** Orb kinds below this number are light, the others shadow. */
+const FIRST_SHADOW = 6;
 
-export const isLightOrb = (kind: number): boolean => kind < FIRST_DARK;
+export const isLightOrb = (kind: number): boolean => kind < FIRST_SHADOW;
 
 export const orbOf = ({ fq }: StarCannonRecord) => getPaoFQByStr(fq) ?? undefined;
 

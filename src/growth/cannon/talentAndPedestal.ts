@@ -12,7 +12,7 @@ export const PEDESTAL_PRICE = 100;
 /** Returns the talent level, from 1 to 10. The record stores a tenth of it. */
 export const talentOf = ({ tf }: StarCannonRecord): number => Math.max(1, Math.round(10 * decodeNum(tf)));
 
-/** Returns the price of the next talent level in gem fragments; 0 at the maximum level. */
+/** Returns the price of the next talent level in gem shards; 0 at the maximum level. */
 export const gemsFor = (lv: number, talent: number): number =>
   talent < MAX_TALENT ? (isGod(lv) ? 100 : 50) * talent : 0;
 

@@ -8,7 +8,7 @@ import type { StarCannonPage, StarCannonScreen } from './starCannonScreen.ts';
 import { gemsFor, talentOf, upgradeTalent } from './talentAndPedestal.ts';
 import { talentLayout } from './talentLayout.ts';
 
-/** Creates the talent tab, where the player upgrades the talent with gem fragments. */
+/** Creates the talent tab, where the player upgrades the talent with gem shards. */
 export function talentPage(screen: StarCannonScreen): StarCannonPage {
   const { node, parts } = talentLayout();
   parts.inlay.tapped = () => {

@@ -9,7 +9,7 @@ import { crystalDetailsLayout, SET_TINT } from './crystalDetailsLayout.ts';
 import { crystalTexts } from './crystalTexts.ts';
 import { heldCrystals } from './merging.ts';
 
-/** Opens the details of a crystal. If `cannon` is given, which wears the crystal, also shows the active set bonuses. */
+/** Opens the details of a crystal. `cannon` is the cannon that wears it, if any: its active set bonuses stand out. */
 export function crystalDetails(kind: number, grade: number, cannon?: StarCannonRecord): GameWindow | undefined {
   const { node, parts } = crystalDetailsLayout();
   const { name, type, effect, sets } = crystalTexts(kind, grade);

@@ -32,7 +32,7 @@ export function chestCost({ count, price }: Chest): Cost {
 
 export const canBuyRune = (): boolean => canPay(chestCost(CHESTS[0]));
 
-/** Returns how many runes a chest for `count` runes contains. The crazy mode of the battle page adds some. */
+/** Returns how many runes a chest for `count` runes contains. The crazy states add some. */
 function runesIn(count: number): number {
   if (isTutorialDraw(count)) return 1;
   const crazy = game.getCreazyType();
