@@ -13,7 +13,7 @@ import { playMerge } from './newCannonAnimation.ts';
 import { arrangeCards, type NewCannonParts, newCannonLayout } from './newCannonLayout.ts';
 
 const GOD_COLOUR = '#F38A3F';
-/** Talent value that every god and demon cannon starts with, in percent. */
+/** Damage from the first talent level of gods and demons, in percent of the monster's remaining hit points. */
 const FIRST_TALENT = 0.1;
 
 /** Distance by which a god or demon cannon moves up to make room for its talent card. */
@@ -57,8 +57,7 @@ function revealCards({ skillNode, tianfuN, allNode, foot, allBtn }: NewCannonPar
 
 /**
  * Window for the first cannon of its kind. The diamonds for it are already owed to the player, even if the game is
- * closed now; `pay` grants them.
- * `from` is the kind that was merged.
+ * closed now; `pay` grants them. `from` is the kind that was merged.
  */
 export const getNewPao: WindowKind<[id: number, reward: Gain & { kind: 'diamond' }, pay: () => void, from?: number]> = {
   battlePageOnly: true,

@@ -18,8 +18,8 @@ export const getAttrListByType = (type: 1 | 2): CannonRow[] =>
   });
 
 /**
- * Returns the damage bonus of a strengthen level in percent. It grows by 100 at every 50th level, and by 200 at every
- * 100th.
+ * Returns the damage bonus of a level in percent. Levels count from 0. The bonus grows by 100 at every 50th level, and
+ * by 200 at every 100th.
  */
 export function getPaoLvDamage(level: number): number {
   const reached = level + 1;

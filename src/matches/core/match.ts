@@ -16,7 +16,7 @@ const APPLY_INPUT: { [Kind in InputKind]: (side: Side, value: Inputs[Kind]) => v
   touchM: (side, spot) => side.grid.drag(spot),
   touchE: (side, spot) => side.grid.drop(spot),
   bdLvUp: (side, tech) => side.techs.upgrade(Number(tech)),
-  skillUse: (side, move) => side.useSkillOrBuy(move),
+  skillUse: (side, use) => side.useSkillOrBuy(use),
 };
 
 /**

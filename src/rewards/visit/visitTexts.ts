@@ -23,12 +23,12 @@ function damageIn({ stone, research, medal, aBuff, qBuff }: Build): (cannon: Upg
   const runes = Object.fromEntries(Object.keys(Global.stoneBuff).map((key) => [key, 0])) as unknown as StoneBuff;
   for (const { id, lv } of stone) updateStoneBuffByName({ ...stoneType[id], lv }, runes);
   const achievements = aBuff.ad * aBuff.diamond * aBuff.sign * aBuff.onLine * aBuff.add;
-  const factorOf = (line: 'cannon' | 'magic') =>
+  const factorOf = (type: 'cannon' | 'magic') =>
     achievements *
     (1 + qBuff) *
-    (1 + runes[`${line}Damage`]) *
-    (1 + technologyValue(DAMAGE_TECHNOLOGIES[line], research.research4[DAMAGE_TECHNOLOGIES[line]] ?? 0) / 100) *
-    (1 + medal[`${line}Damage`] / 100);
+    (1 + runes[`${type}Damage`]) *
+    (1 + technologyValue(DAMAGE_TECHNOLOGIES[type], research.research4[DAMAGE_TECHNOLOGIES[type]] ?? 0) / 100) *
+    (1 + medal[`${type}Damage`] / 100);
   const factors = { 1: factorOf('cannon'), 2: factorOf('magic') };
   return ({ id, lv, star }) => {
     const { Damage, Grow } = Main.getAttrById(id)!;

@@ -8,9 +8,9 @@ import { getAttrById } from '../tables.ts';
 import type { Step } from './step.ts';
 
 export const research: Step = ({ researchData }) => {
-  for (const line of ['research1', 'research2', 'research3'] as const) {
-    researchData[line] = researchData[line].filter((kind) => isRecord(kind) && getAttrById(Number(kind.id)));
-    for (const kind of researchData[line]) delete (kind as { skill?: unknown }).skill;
+  for (const list of ['research1', 'research2', 'research3'] as const) {
+    researchData[list] = researchData[list].filter((kind) => isRecord(kind) && getAttrById(Number(kind.id)));
+    for (const kind of researchData[list]) delete (kind as { skill?: unknown }).skill;
   }
   const { research4 } = researchData;
   // Lists of nine come from old saves. The technology that is now the first one was added later, and so was the last.
