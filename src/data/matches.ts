@@ -75,7 +75,9 @@ const cannon = (damage: number, Range: number, interval: number): MatchCannon =>
 
 /** Default setup of a match. The server may send a different one. */
 export interface MatchSetup {
+  /** In seconds. */
   timeLimit: number;
+  /** A player loses soon after more monsters than this are on their field. */
   monsterMax: number;
   /** Share of `monsterMax` from which the field shows a warning. */
   monsterJGPer: number;

@@ -5,14 +5,14 @@ import { ItemCell } from '../../ui/itemCell.ts';
 import { NodeGrid } from '../../ui/nodeGrid.ts';
 import { onPanel, Popup } from '../../ui/popup.ts';
 import { COLOUR, onColour, onPaper } from '../../ui/style.ts';
+import { DAYS, FULL_BAR_YUAN } from './luxuryRules.ts';
 
-const DAYS = 20;
 const CELL = { width: 118, height: 146, stepX: 126, stepY: 154 };
 
-/** Length of the progress bar. A full bar stands for 128 yuan. */
+/** Length of the full progress bar. */
 export const BAR_WIDTH = 348;
 const BAR_X = 56;
-const placeOf = (yuan: number) => (BAR_WIDTH * yuan) / 128 - BAR_WIDTH / 2;
+const placeOf = (yuan: number) => (BAR_WIDTH * yuan) / FULL_BAR_YUAN - BAR_WIDTH / 2;
 
 const days = () => new NodeGrid(DAYS, 5, [CELL.stepX, CELL.stepY], () => new DayCell(CELL.width, CELL.height));
 

@@ -13,6 +13,7 @@ export interface Entry {
   pf: Readonly<Record<'bg' | 'road' | 'fk' | 'stone', number>>;
   /** Rank, as a number of stars. */
   lv: number;
+  /** Skill ids. Empty slots are left out. */
   skill: readonly number[];
   /** Technology ids by slot, 0 for an empty slot. */
   bd: readonly number[];
