@@ -26,7 +26,7 @@ export const startBundle = (): Bundle => ({
   'start/cloud3': plain(cloud(2), 1),
   'start/land': plain(land(1100), 1),
   'start/tower': plain(palaceTower(), 1.5),
-  // Higher than in the design, for phones that keep the lower edge of the screen free.
+  // Extra height for phones that keep the lower edge of the screen free.
   'start/wall': tiled(rampart(84, 556)),
   'start/door': plain(doorway(500, 196), 1.5),
   'start/logo': plain(logo(), 1.5),
