@@ -9,6 +9,7 @@ import type { Side } from '../core/side.ts';
 import type { BattleParts } from './battleLayout.ts';
 import { FIELD_WIDTH, MatchField } from './matchField.ts';
 import { SideStats } from './sideStats.ts';
+import { randomUpTo } from './spoilFlights.ts';
 
 interface HitLook {
   colour: number;
@@ -32,9 +33,6 @@ const CLOUD_TIME = { come: 0.3, go: 0.5 };
 const SILVER_TINT = 0xe6edff;
 /** Ticks between two displayed amounts of silver. */
 const GAIN_INTERVAL = 40;
-
-/** Returns a random number between -max and max. */
-const randomUpTo = (max: number): number => max * (2 * Math.random() - 1);
 
 /** One player's half of the screen: the field, the numbers, and the effects on both. */
 export class SideView {

@@ -43,7 +43,7 @@ const FEW_COINS_FROM = 24;
 const MAX_FLIGHTS = 60;
 
 /** Returns a random number between -max and max. It is only for display, so it doesn't have to be repeatable. */
-const randomUpTo = (max: number): number => max * (2 * Math.random() - 1);
+export const randomUpTo = (max: number): number => max * (2 * Math.random() - 1);
 
 /**
  * Animates silver that flies to its counter, and dead monsters that fly to the opponent's stock. It moves the sprites

@@ -101,13 +101,16 @@ function countResult(won: boolean): Settlement {
   return { stars: [stars, ranks.stars()], experience: gained, levels: [level, matchLevel()] };
 }
 
+/** Online time that a star card adds to the player's total, in seconds. */
+const ONLINE_SECONDS = 20;
+
 /** Spends a star card to get back the star that was lost. */
 export function useStarCard(): boolean {
   if (!spend({ kind: 'item', id: ITEM.starCard, num: 1 })) return false;
   ranks.keepStar();
   const { userData } = PlayerInfo;
   userData.pvpData.bxTime++;
-  userData.achievement.onLine += 20;
+  userData.achievement.onLine += ONLINE_SECONDS;
   PlayerInfo.saveUserData('userData');
   Main.netSaveData(true);
   return true;

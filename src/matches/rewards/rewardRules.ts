@@ -10,11 +10,11 @@ import { seasonRewards } from '../../data/matchRewards.ts';
 import { Main, PlayerInfo } from '../../singletons.ts';
 import type { LevelBox } from './levelRow.ts';
 
-/** Seconds of play time that each reward adds for achievements. */
-const PLAY_TIME = { box: 100, season: 300 } as const;
+/** Online time that each reward adds to the player's total, in seconds. */
+const ONLINE_SECONDS = { box: 100, season: 300 } as const;
 
-function countAndSave(spent: number): void {
-  PlayerInfo.userData.achievement.onLine += spent;
+function countAndSave(seconds: number): void {
+  PlayerInfo.userData.achievement.onLine += seconds;
   PlayerInfo.saveUserData('userData');
   Main.netSaveData(true);
 }
@@ -56,7 +56,7 @@ export function takeBox(box: number): Gain[] {
   if (boxRefusal(box)) return [];
   const fragments = drawFragments(fragmentsIn(box)).filter(({ kind }) => kind === 'item');
   PlayerInfo.userData.pvpData.lvGetedIndex = encodeTagNum('gi', box);
-  countAndSave(fragments.length > 0 ? PLAY_TIME.box : 0);
+  countAndSave(fragments.length > 0 ? ONLINE_SECONDS.box : 0);
   return grant(fragments.length > 0 ? fragments : [diamonds(SPARE_DIAMONDS)]);
 }
 
@@ -94,6 +94,6 @@ export function takeSeason(): readonly Gain[] {
   const last = ranks.last();
   if (!last || seasonRefusal()) return [];
   ranks.claimed();
-  countAndSave(PLAY_TIME.season);
+  countAndSave(ONLINE_SECONDS.season);
   return grant(seasonRewards[rewardOf(last)].gains);
 }

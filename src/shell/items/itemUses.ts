@@ -28,8 +28,8 @@ export interface ItemUse {
 }
 
 const DAY = 24 * 3600;
-/** Seconds that opening books adds to the play time, for any number of books. */
-const READING_TIME = 10;
+/** Online time that opening books adds to the player's total, in seconds, for any number of books. */
+const ONLINE_SECONDS = 10;
 
 /* Random prizes. Several items can be opened at once, and equal prizes are added up. */
 
@@ -62,7 +62,7 @@ function openGifts(count: number): void {
 }
 
 function openBooks(count: number): void {
-  PlayerInfo.userData.achievement.onLine += READING_TIME;
+  PlayerInfo.userData.achievement.onLine += ONLINE_SECONDS;
   const kinds = draw(Array(bookConfig.length).fill(1), count);
   Main.doGiftItem(kinds.flatMap((num, kind) => (num ? { kind: 'item', id: ITEM.book, num, lv: `a${kind}` } : [])));
 }
