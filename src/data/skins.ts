@@ -12,7 +12,7 @@ interface Skin {
 const skins = (...rows: [name: string, price: number, vip?: number][]): Skin[] =>
   rows.map(([name, price, vip], at) => (at < 3 ? { name, price, vip } : { name, price, vip, points: true }));
 
-/** Skins of the board and the battlefield. Everybody owns the first one of each kind. */
+/** Skins of the background and the battlefield. Everybody owns the first one of each kind. */
 export const SKINS: Readonly<Record<SkinKind, readonly Skin[]>> = {
   bg: skins(['生命之蓝', 0], ['品质红木', 2588], ['霓虹之夜', 2588], ['冰天雪地', 258], ['周年庆典', 258]),
   fk: skins(['平平无奇', 0], ['休闲桌游', 2588], ['纸醉金迷', 2588], ['千里冰封', 258], ['巨石文明', 258]),

@@ -46,7 +46,7 @@ export function loadData(info: PlayerInfoApi): void {
   if (isRoadRecord(road)) info.mapPathData = road;
 
   const { userData } = info;
-  // A first game would clear the boards. If only the account record was lost, the player keeps their cannons.
+  // A first game would remove all pieces. If only the account record was lost, the player keeps their cannons.
   if (stored.boxData && (stored.userData as typeof userData)?.firstGame !== true) {
     userData.firstGame = false;
   }

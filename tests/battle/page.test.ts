@@ -172,7 +172,7 @@ describe('rewards for kills', () => {
   });
 });
 
-it('a special fight replaces the field and the board, and leaving it restores them', () => {
+it('a special fight replaces the field and the merge grid, and leaving it restores them', () => {
   const world = begin({ stage: 3, pieces: structuredClone(GUARDS) });
   const { boxsMap, composeBoxs, fights, game, monsters, stage, user, seconds } = world;
   const own = structuredClone(world.PlayerInfo.boxData);

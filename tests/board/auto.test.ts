@@ -145,7 +145,7 @@ describe('the automatic modes', () => {
     expect([world.game.autoCompose, world.left('autoCompose')]).toEqual([undefined, 599]);
   });
 
-  it('depend on the VIP level in the other edition: it lets players switch them, all others get a trial', () => {
+  it('depend on the VIP level in the pay edition: some levels let players switch them, all others get a trial', () => {
     const vip = { lv: 1 } as UserData['vip'];
     const world = begin({ vip }, true);
     const { runs } = world;

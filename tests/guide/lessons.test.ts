@@ -96,10 +96,10 @@ it('in the first game, buttons open no windows, and lessons wait while a window 
   expect(Main.covered).toBe(true);
 });
 
-it('a cannon that was merged on the board is accepted instead of a merge on the field', () => {
+it('a cannon that was merged in the merge grid is accepted instead of a merge on the field', () => {
   const { world, drag, cell } = firstWave();
   const { monsters, stageAct, Guide, PlayerInfo, composeBoxs, stage, seconds } = world;
-  // Merged on the board between two waves.
+  // Merged in the merge grid between two waves.
   composeBoxs.addBox(1, 2, 0, true);
   monsters.clsAll();
   stageAct.stageUp();

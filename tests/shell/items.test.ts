@@ -154,7 +154,7 @@ it.each([
   for (const text of texts) expect(textOf(game.getGiftItem!)).toContain(text);
 });
 
-it('reading books adds the same play time for any number of books', () => {
+it('reading books adds the same online time for any number of books', () => {
   const { userData } = begin({ 1040: 9 });
   const before = userData.achievement.onLine;
   useItem(1040, 9);

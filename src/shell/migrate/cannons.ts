@@ -32,7 +32,7 @@ export const runes: Step = ({ stoneData }) => {
   );
 };
 
-/** Restarts a first game that was left at its very beginning with new boards. A later one counts as finished. */
+/** Restarts a first game that was left at its very beginning, with a single cannon. A later one counts as finished. */
 export const firstGame: Step = ({ userData, boxData }) => {
   if (!userData.firstGame) return;
   userData.firstGame = userData.firstGameGuideStep <= 0 && userData.bestStage <= 0;

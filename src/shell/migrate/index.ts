@@ -25,7 +25,7 @@ export type { MigrationContext } from './step.ts';
 
 /**
  * The order matters. Steps that recognise an old save by missing fields run before these are filled in. Stages are read
- * before everything that depends on them, and pieces are repaired before the boards are checked.
+ * before everything that depends on them, and pieces are repaired before other steps read them.
  */
 const STEPS: readonly Step[] = [
   identity,
