@@ -155,7 +155,7 @@ const local: Ranks = {
     const stars = local.stars();
     const data = record();
     // The match was lost just before the season ended: the star belongs to that season.
-    if (data.month !== lastMatchSeason && data.lastStars) data.lastStars++;
+    if (data.lastStars && previousMonth() === lastMatchSeason) data.lastStars++;
     else setStars(stars + 1);
   },
   last() {

@@ -70,12 +70,15 @@ it('players who have never played a match get no season reward', () => {
   expect(ranks.last()).toBeUndefined();
 });
 
-test('a star card that is used after midnight counts for the season that has ended', () => {
+test.each([
+  ['after midnight counts for the season that has ended', 6, ['S6赛季', 1, 66, 0]],
+  ['a season later counts for the new season', 7, ['S7赛季', 2, undefined, 0]],
+] as const)('a star card that is used %s', (_, month, state) => {
   begin(66, on(2026, 5));
   settle({} as never, false);
-  useNow(() => on(2026, 6));
+  useNow(() => on(2026, month));
   ranks.keepStar();
-  expect(stands()).toEqual(['S6赛季', 1, 66, 0]);
+  expect(stands()).toEqual(state);
 });
 
 it.each([
