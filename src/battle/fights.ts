@@ -7,7 +7,7 @@ import type { Battle, Fight, FightResult, FightWave } from './core/model.ts';
 import { normalMonsterHp } from './core/waveLists.ts';
 import type { Monsters } from './monsters.ts';
 
-/** Opens special fights on the battle page, and returns to the player's own field and board afterwards. */
+/** Opens special fights on the battle page, and returns to the player's own field and merge grid afterwards. */
 export class Fights implements FightsApi {
   readonly #battle: Battle;
   readonly #waves: Monsters;

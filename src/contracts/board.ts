@@ -58,7 +58,7 @@ export interface ForgeApi {
   highlight(on: boolean): void;
   /** Puts a piece into the slot, in place of the previous one. */
   put(piece: ListedPiece): void;
-  /** Called after the page has shown the room, and before the page hides it. */
+  /** Called after the page has shown the forge, and before the page hides it. */
   enter(): void;
   leave(): void;
 }

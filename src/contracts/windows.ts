@@ -22,7 +22,7 @@ export interface WindowKind<Args extends readonly unknown[] = []> {
   fullScreen?: true;
   /** The button on the battle page, or the menu entry, that opens it. */
   button?: WindowButton;
-  /** Returns whether that button has a red badge, because something is waiting for the player. */
+  /** Returns whether that button has a red dot, because something is waiting for the player. */
   hasRedDot?(): boolean;
   /** Returns the text on that button about what comes next. It is hidden if the text is empty. */
   note?(): string;

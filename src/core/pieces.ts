@@ -34,7 +34,7 @@ export function newStarCannon(lv: number, stars: number, nextSerial: () => numbe
 
 /**
  * Converts a piece from an old save. These kept the stars, a god's talent or a tower's details in `star`, and the
- * strengthen level in the research record. Pieces that already have `d` stay unchanged.
+ * strengthening level in the research record. Pieces that already have `d` stay unchanged.
  */
 export function repairPiece(
   type: PieceType,

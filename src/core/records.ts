@@ -26,7 +26,7 @@ export type PieceType = 1 | 2 | 3;
 export interface StarCannonRecord {
   /** Unique serial number. */
   i: number;
-  /** Strengthen level, from 1. */
+  /** Strengthening level, from 1. */
   l: B64Num;
   star: B64Num;
   /** Talent of gods and demons, 0.1 to 1. */

@@ -18,7 +18,7 @@ const walker = (y: number, isBoss = false): MonsterLook => ({
   win: false,
 });
 
-test('in a crowd only the foremost monster shows its hit point bar, and the next one when it is gone', () => {
+test('in a crowd only the foremost monster shows its health bar, and the next one when it is gone', () => {
   const layer = new MonsterLayer<MonsterLook>();
   let monsters = [walker(0), walker(15), walker(30, true), walker(39), walker(41), walker(60), walker(100)];
   const field: MonsterField<MonsterLook> = {

@@ -117,7 +117,7 @@ export const pieces: Step = ({ boxData, userData, researchData }) => {
   userData.NV = Math.max(userData.NV, ...records.map(serialOf));
 
   const kinds = researchData.research3;
-  // In old saves the strengthen level belongs to the kind of cannon.
+  // In old saves the strengthening level belongs to the kind of cannon.
   const strengthened = new Map(kinds.map(({ id, lv }) => [id, decodeNum(conform(ZERO, lv))]));
   const usedSerials = new Set([0]);
   const nextSerial = (): number => ++userData.NV;

@@ -18,7 +18,7 @@ const SHOCK: Burst = { pictures: ['fx/ring'], count: 1, speed: [0, 0], life: [0.
 /** Height of a boss's feet relative to its centre. */
 const FEET = -40;
 
-/** Number of ticks between two updates of the drawing order and of the visible hit point bars. */
+/** Number of ticks between two updates of the drawing order and of the visible health bars. */
 const SORT_INTERVAL = 12;
 /** Ordinary monsters that are closer to each other than this would cover each other's bars and marks. */
 const CROWD_DISTANCE = 40;
@@ -44,7 +44,7 @@ export class MonsterLayer<M extends MonsterLook> extends Node {
   readonly #clouds = this.add(new Particles('clouds'));
   readonly #views = new Map<M, MonsterView>();
   readonly #free: MonsterView[] = [];
-  /** Positions of the monsters whose hit point bar and status mark are visible. */
+  /** Positions of the monsters whose health bar and status mark are visible. */
   readonly #foremost = { x: [] as number[], y: [] as number[] };
   #ticks = 0;
   /** Called when a boss lands on the field. */
@@ -70,7 +70,7 @@ export class MonsterLayer<M extends MonsterLook> extends Node {
   }
 
   /**
-   * In each crowd, shows hit point bar and status mark only for the foremost monster. `monsters` must begin with the
+   * In each crowd, shows health bar and status mark only for the foremost monster. `monsters` must begin with the
    * one that is farthest along its road.
    */
   #showForemostSigns(monsters: readonly M[]): void {

@@ -26,7 +26,7 @@ const FADE_TICKS = 10;
 
 const WHITE = 0xffffff;
 
-/** The signs above a monster: its hit point bar and a mark for its status. */
+/** The signs above a monster: its health bar and a mark for its status. */
 export class MonsterSigns {
   /** False hides bar and mark, because those of a monster in front would cover them. */
   visible = true;

@@ -117,7 +117,7 @@ export class MonsterView extends Node {
     this.opacity = 0;
   }
 
-  /** Whether hit point bar and status mark are visible. */
+  /** Whether health bar and status mark are visible. */
   get signsVisible(): boolean {
     return this._signs.visible;
   }
