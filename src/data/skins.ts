@@ -5,7 +5,7 @@ interface Skin {
   price: number;
   /** Sold for points. Where players can't earn any, the price is in diamonds, `PER_POINT` for each point. */
   points?: true;
-  /** VIP level that the player needs, in the edition that has VIP levels. */
+  /** VIP level that the player needs in the pay edition. */
   vip?: number;
 }
 

@@ -96,7 +96,7 @@ function renewPayments({ onePay, pay, chou }: RunningEvents): void {
   const { vip, activity } = userData;
   const isCurrent = isRecord(activity.onePay[1]) && !hasNewVersion(onePay?.version, activity.onePay[0]);
   if (!isCurrent) activity.onePay = [Number(onePay?.version ?? 0), {}];
-  // Only the edition that sells goods has these records.
+  // Only the pay edition has these records.
   vip.activity = renewedPayments(vip.activity, pay?.version);
   userData.chou = renewedPayments(userData.chou, chou?.version);
 }

@@ -264,13 +264,13 @@ describe('daily limits', () => {
   };
 
   it.each([
-    ['videos', { payGame: false }, { adJifenTime: 0, adZssTime: 0, 'slt.adNum': 9 }],
+    ['free', { payGame: false }, { adJifenTime: 0, adZssTime: 0, 'slt.adNum': 9 }],
     [
-      'money',
+      'pay',
       { payGame: true, channel: 'gamexiao7' },
       { 'vip.todayPay': { num: ONE, geted: [0] }, todyChargeGift_ruzo7: 0 },
     ],
-  ])('are the same after midnight as on the first day, in the edition with %s', (_, settings, more) => {
+  ])('are the same after midnight as on the first day, in the %s edition', (_, settings, more) => {
     const save = { userData: { bestStage: 300, stage: 300 } };
     const { PlayerInfo, later } = begin(0, { now: NIGHT, settings, save });
     const fields = (table: object) =>

@@ -17,7 +17,7 @@ export interface DropCell extends Cell {
   cantSet: boolean;
 }
 
-/** Where a piece was dropped: on the field, or on the grid with or without a piece below it. */
+/** Where a piece was dropped: on the field, or in the merge grid, with or without a piece below it. */
 export type Target = { on: 'map'; cell: DropCell } | { on: 'grid'; piece?: Piece } | undefined;
 
 export interface DropContext extends RandomSource {
