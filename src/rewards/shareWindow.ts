@@ -19,7 +19,7 @@ function dailyTask(): RewardRowContent {
     gifts: [cannonPlaceholder(10, 0, '10阶炮')],
     state: shared ? 'claimable' : 'reachable',
     text: shared ? '领取' : '分享',
-    point: !shared,
+    redDot: !shared,
     tapped: () => (shared ? Main.showGetMoney(claimDailyShare()) : share()),
   };
 }

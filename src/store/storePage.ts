@@ -59,7 +59,7 @@ class Shop {
     );
     NAMES.forEach((name, index) => {
       const hasRedDot = () => TABS[name].hasRedDot?.() ?? false;
-      watchRecords(tabs, hasRedDot, (shown) => tabs.point(index, shown));
+      watchRecords(tabs, hasRedDot, (shown) => tabs.showRedDot(index, shown));
     });
     tabs.onChoose = (index) => NAMES[index] !== this.tab && this.showTab(NAMES[index]);
     updateVipStrip(this.#layout.parts);

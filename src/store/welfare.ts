@@ -77,7 +77,7 @@ function showDraw(card: OfferCard, draws: Draws): void {
   const freeNote = price === 'free' ? '每24小时免费一次' : ' ';
   card.show({ title, picture: '', note: isLimited ? `今日剩余次数${drawsLeft(draws)}/${dailyLimit}` : freeNote });
   card.showTag(cannonsIn(draws) > draws ? `x${cannonsIn(draws)}` : '', 'first');
-  card.button.point = price === 'free';
+  card.button.redDot = price === 'free';
   if (drawsLeft(draws) <= 0) card.button.showPrice('unavailable', '今日已抽完');
   else if (price === 'free' || price === 'video') card.button.showPrice(price, '免费');
   else card.button.showPrice(price.kind === 'item' ? 'ticket' : 'diamond', String(price.num), !canPay(price));
@@ -117,14 +117,14 @@ function showPassCard(card: OfferCard): void {
   if (payGame) return;
   if (canClaimPassCard()) card.button.showPrice('free', '领取');
   else card.button.showPrice('unavailable', lockedText('battlePass') ?? `观看视频次数${VIDEOS_PER_CARD}次`);
-  card.button.point = canClaimPassCard();
+  card.button.redDot = canClaimPassCard();
 }
 
 function showMonthCard(card: OfferCard, monthCard: 0 | 1): void {
   const { method, price, hasRedDot, tapped, ...look } = monthCardOffer(monthCard);
   card.show(look);
   card.button.showPrice(method, price);
-  card.button.point = hasRedDot;
+  card.button.redDot = hasRedDot;
   card.button.tapped = tapped;
 }
 

@@ -5,7 +5,7 @@ import type { Node } from '../engine/node.ts';
 import { Main } from '../singletons.ts';
 import { Countdown } from './countdown.ts';
 
-type PackButton = Node & { tapped: () => void; point: boolean; badge?: Node };
+type PackButton = Node & { tapped: () => void; redDot: boolean; badge?: Node };
 
 /** Makes a button open a gift pack, and shows it only while the pack is on offer. Call this when its window opens. */
 export function setUpPackButton(button: PackButton, pack: GiftPack): void {
@@ -15,9 +15,9 @@ export function setUpPackButton(button: PackButton, pack: GiftPack): void {
   (badge ?? button).add(
     new Countdown(() => packSecondsLeft(pack), 'brief', badge ? { size: 18 } : { prefix: '超值礼包 ' }),
   );
-  button.point = true;
+  button.redDot = true;
   button.tapped = () => {
-    button.point = false;
+    button.redDot = false;
     Main.open('giftPack', pack);
   };
   const update = () => {

@@ -64,7 +64,7 @@ export class RoundButton extends Node {
     this.#face.picture = `ui/round-${colour}`;
   }
 
-  set point(shown: boolean) {
+  set redDot(shown: boolean) {
     showRedDot(this, shown, this.width * 0.36, this.height * 0.36);
   }
 }

@@ -20,7 +20,7 @@ export function watchRecords<T>(node: Node, read: () => T, show: (value: T) => v
 }
 
 /** Shows a red dot on a button while `isWaiting` returns true. */
-export const bindRedDot = (button: Node & { point: boolean }, isWaiting: () => boolean): void =>
+export const bindRedDot = (button: Node & { redDot: boolean }, isWaiting: () => boolean): void =>
   watchRecords(button, isWaiting, (shown) => {
-    button.point = shown;
+    button.redDot = shown;
   });

@@ -435,7 +435,7 @@ describe('the features for star cannons', () => {
     const first = begin();
     first.seconds(4);
     const trials = (world: typeof first) => world.bottom.node.find('trials') as PageButton;
-    expect([first.Guide!.lesson, first.monsters.monstersJs.length, trials(first).point]).toEqual([
+    expect([first.Guide!.lesson, first.monsters.monstersJs.length, trials(first).redDot]).toEqual([
       'starFeatures',
       0,
       true,
@@ -449,7 +449,7 @@ describe('the features for star cannons', () => {
 
     const last = begin({}, later.storage);
     last.seconds(4);
-    expect([last.Guide!.node.active, trials(last).point]).toEqual([false, true]);
+    expect([last.Guide!.node.active, trials(last).redDot]).toEqual([false, true]);
   });
 
   it('are not pointed at if the player has already used them', () => {

@@ -114,7 +114,7 @@ export class BottomBar extends Component implements BottomApi {
     parts.battleBtn.active = !inBattle;
     for (const [page, button] of pageButtons(parts)) {
       button.chosen = page === this.nowPage;
-      if (page === this.nowPage) button.point = false;
+      if (page === this.nowPage) button.redDot = false;
     }
     const inner = inBattle ? INNER_BUTTON_X.battle : INNER_BUTTON_X.elsewhere;
     parts.research.x = -inner;

@@ -42,7 +42,7 @@ export class PackBubble extends Component<PageButton> {
     const fits = stage >= STAGES.first && stage <= STAGES.last && Main.checkHcslb();
     if (!fits || bottom.nowPage === PAGE.store || Main.covered || Guide?.node.active) return;
     this.#wasShown = true;
-    this.node.point = false;
+    this.node.redDot = false;
     this.#bubble.active = true;
     this.#bubble.scale = 0.6;
     tween(this.#bubble).to(0.25, { scale: 1 }, 'backOut').start();

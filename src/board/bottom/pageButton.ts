@@ -18,7 +18,7 @@ export class PageButton extends Node {
   readonly #light = new Sprite('ui/pagelight');
   readonly #icon: Sprite;
   readonly #stars = new Particles();
-  #point = false;
+  #redDot = false;
 
   constructor(icon: string, caption: string) {
     super();
@@ -57,11 +57,11 @@ export class PageButton extends Node {
     });
   }
 
-  get point(): boolean {
-    return this.#point;
+  get redDot(): boolean {
+    return this.#redDot;
   }
-  set point(shown: boolean) {
-    this.#point = shown;
+  set redDot(shown: boolean) {
+    this.#redDot = shown;
     showRedDot(this, shown, 32, 34);
   }
 }

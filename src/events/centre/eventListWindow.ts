@@ -49,7 +49,7 @@ export function activity(): GameWindow {
   );
   tween(node)
     .wait(HOP_INTERVAL)
-    .call(() => icons.find(({ point }) => point)?.hop())
+    .call(() => icons.find(({ redDot }) => redDot)?.hop())
     .repeat()
     .start();
   parts.listBg.touch = {};

@@ -132,7 +132,7 @@ class EventPage {
       picture: `event/${event.name}`,
       title: event.title,
       chosen: event === this.#chosen,
-      point: event !== this.#chosen && hasClaimable(event.rewards),
+      redDot: event !== this.#chosen && hasClaimable(event.rewards),
     }));
   }
 

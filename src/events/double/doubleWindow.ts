@@ -46,7 +46,7 @@ function showLayers({ ladder, startBtn }: Parts, chosen: Layer): void {
       chosen: index === chosen.index,
       need: Math.max(0, LAYER_PAYMENTS[index] - paid),
       next: index === next,
-      point: canDraw(index),
+      redDot: canDraw(index),
       drawn: isDrawn(index),
     });
   }

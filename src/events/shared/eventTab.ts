@@ -12,7 +12,7 @@ export interface TabContent {
   picture: string;
   title: string;
   chosen?: boolean;
-  point?: boolean;
+  redDot?: boolean;
 }
 
 /** A tab with a picture: an event in the strip above the event page, or a page of an event window. */
@@ -37,11 +37,11 @@ export class EventTab extends Node {
     onTap(this, () => this.tapped(), { pressed: () => {} });
   }
 
-  show({ picture, title, chosen = false, point = false }: TabContent): void {
+  show({ picture, title, chosen = false, redDot = false }: TabContent): void {
     this.#picture.picture = picture;
     this.#title.text = title;
     this.chosen = chosen;
-    this.point = point;
+    this.redDot = redDot;
   }
 
   set chosen(chosen: boolean) {
@@ -49,7 +49,7 @@ export class EventTab extends Node {
     this.#title.style = chosen ? onPaper(25, COLOUR.chosenTab) : onColour(24);
   }
 
-  set point(shown: boolean) {
+  set redDot(shown: boolean) {
     showRedDot(this, shown, this.width / 2 - 12, TAB.height / 2 - 14);
   }
 }

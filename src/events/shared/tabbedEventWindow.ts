@@ -66,7 +66,7 @@ export function tabbedEventWindow({ title, pages, items, period }: TabbedEvent):
   const showTabs = () => {
     for (const [index, tab] of tabs.entries()) {
       tab.chosen = index === openPage;
-      tab.point = index !== openPage && pages[index].hasRedDot?.() === true;
+      tab.redDot = index !== openPage && pages[index].hasRedDot?.() === true;
     }
   };
   const turnTo = (index: number) =>

@@ -116,7 +116,7 @@ function startIdleAnimation({ shown, rays, beam }: StarCannonParts): void {
 function updateTabs({ tabs }: StarCannonParts, cannon: StarCannon, all: readonly StarCannon[]): void {
   tabs.lock(2, lockReason('talent', cannon.star) !== '');
   tabs.lock(3, lockReason('orb', cannon.star) !== '');
-  tabs.point(1, canGainStar(cannon, all));
+  tabs.showRedDot(1, canGainStar(cannon, all));
 }
 
 /** Slides the next cannon onto the podium, from the side of the tapped arrow. */

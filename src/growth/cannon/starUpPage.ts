@@ -121,7 +121,7 @@ class StarUpPage implements StarCannonPage {
     for (const [index, requirement] of requirements.entries()) this.#updateSlot(index, requirement, cannon, all);
     const hasScrolls = showScrolls(this.#parts, star);
     const ready = hasScrolls && requirements.every(({ count }, index) => this.#selected[index].length === count);
-    this.#parts.starUp.point = ready;
+    this.#parts.starUp.redDot = ready;
     // Only grey, not disabled: a tap still shows what is missing.
     this.#parts.starUp.colour = ready ? 'green' : 'grey';
   }

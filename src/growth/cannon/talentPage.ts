@@ -27,7 +27,7 @@ export function talentPage(screen: StarCannonScreen): StarCannonPage {
       parts.desc.text = talentText(cannon, COLOUR.positive);
       parts.cost.active = price > 0;
       parts.cost.show(gems, price, gems >= price);
-      parts.inlay.point = price > 0 && gems >= price;
+      parts.inlay.redDot = price > 0 && gems >= price;
     },
   };
 }

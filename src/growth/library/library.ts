@@ -145,7 +145,7 @@ class Library {
       cell.chosen = grade === this.#selectedGrade;
     }
     showMerge(this.#parts, kind, this.#selectedGrade);
-    for (let tab = 0; tab < 4; tab++) tabs.point(tab, kindOfSlot(tab) !== kind && canMergeAny(kindOfSlot(tab)));
+    for (let tab = 0; tab < 4; tab++) tabs.showRedDot(tab, kindOfSlot(tab) !== kind && canMergeAny(kindOfSlot(tab)));
     const { total, cost } = planMerges(kind);
     allCost.active = total > 0;
     allCost.text = NumMath.numToString(cost);

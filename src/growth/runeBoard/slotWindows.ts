@@ -52,7 +52,7 @@ export function stoneAttrNode(place: Place): GameWindow | undefined {
     parts.name.text = rune.name;
     parts.level.text = levelText(rune.lv);
     parts.attr.text = effectText(rune);
-    parts.levelUpBtn.point = canUpgrade(rune);
+    parts.levelUpBtn.redDot = canUpgrade(rune);
   }
   watchRecords(node, runeState, update);
 

@@ -74,11 +74,11 @@ export function giftWindow(tab: (typeof TABS)[number] = 'levels'): GameWindow {
   dwGiftButton.tapped = openSeason;
   const showLevels = () => {
     levels.items = boxList();
-    tabs.point(0, hasLevelBox());
+    tabs.showRedDot(0, hasLevelBox());
   };
   const showLast = () => {
     showSeason(parts);
-    tabs.point(1, hasSeasonReward());
+    tabs.showRedDot(1, hasSeasonReward());
   };
   showLevels();
   showLast();

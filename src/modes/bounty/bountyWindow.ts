@@ -130,8 +130,8 @@ class BountyPages {
 
   #showRedDots(tab: number): void {
     const { tabs } = this.#parts;
-    tabs.point(0, tab !== 0 && bounties().some((bounty) => stateOf(bounty) !== 'running'));
-    tabs.point(1, tab !== 1 && hasClaimableGoal());
+    tabs.showRedDot(0, tab !== 0 && bounties().some((bounty) => stateOf(bounty) !== 'running'));
+    tabs.showRedDot(1, tab !== 1 && hasClaimableGoal());
   }
 }
 

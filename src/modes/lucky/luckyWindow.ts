@@ -168,7 +168,7 @@ class LuckyHouse {
   update(): void {
     const { tabs, locks } = this.#parts;
     showPrices(this.#parts, this.tab);
-    tabs.point(TABS.indexOf('choujiangquan'), itemCount(ITEM.luckyTicket) > 0);
+    tabs.showRedDot(TABS.indexOf('choujiangquan'), itemCount(ITEM.luckyTicket) > 0);
     for (const [index, lock] of locks.children.entries()) lock.active = lockOf(TABS[index]) !== undefined;
   }
 

@@ -86,9 +86,9 @@ export function zhanling(): GameWindow | undefined {
       shownLevel = showExp(parts, shownLevel);
     },
   );
-  watchRecords(window, hasClaimableQuest, (hasClaimable) => parts.tabs.point(QUESTS, hasClaimable));
+  watchRecords(window, hasClaimableQuest, (hasClaimable) => parts.tabs.showRedDot(QUESTS, hasClaimable));
   watchRecords(window, hasClaimableLevel, (hasClaimable) => {
-    parts.tabs.point(LEVELS, hasClaimable);
+    parts.tabs.showRedDot(LEVELS, hasClaimable);
     parts.claimAll.colour = hasClaimable ? 'green' : 'grey';
   });
 

@@ -56,7 +56,7 @@ class EntryCard extends Node {
     this.#lock.active = locked;
   }
 
-  set point(shown: boolean) {
+  set redDot(shown: boolean) {
     showRedDot(this, shown, WIDTH / 2 - 12, HEIGHT / 2 - 12);
   }
 }

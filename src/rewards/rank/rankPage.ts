@@ -76,7 +76,7 @@ function updateSalaryButton(button: Button): void {
     if (text === shown) return;
     shown = text;
     button.text = text;
-    button.point = hasSalaryRedDot();
+    button.redDot = hasSalaryRedDot();
   });
 }
 
