@@ -30,7 +30,7 @@ export interface Ranks {
   /** Gives back the star that the last match has cost. */
   keepStar(): void;
   last(): LastSeason | undefined;
-  /** Remembers that the reward of the last season was paid. */
+  /** Remembers that the reward of the last season has been claimed. */
   claimed(): void;
 }
 
@@ -50,21 +50,21 @@ function setStars(stars: number): void {
   record().dwLv = encodeTagNum('dw', Math.max(1, stars));
 }
 
-/** Number of paid seasons to remember. */
-const PAID_SEASONS = 6;
+/** Number of claimed seasons to remember. */
+const REMEMBERED_SEASONS = 6;
 
-/** Returns the seasons whose reward was paid: by month, or by the name that a service gave to the season after it. */
-function paidSeasons(): readonly (number | string)[] {
+/** Returns the seasons whose reward was claimed: by month, or by the name that a service gave to the season after it. */
+function claimedSeasons(): readonly (number | string)[] {
   const { paid, lastGetRank } = record();
   if (Array.isArray(paid)) return paid;
   // Old saves have only the time of the last reward.
   return lastGetRank ? [monthOf(lastGetRank) - 1] : [];
 }
 
-const hasPaid = (season: number | string): boolean => paidSeasons().includes(season);
+const isClaimed = (season: number | string): boolean => claimedSeasons().includes(season);
 
-function markPaid(season: number | string): void {
-  record().paid = [...paidSeasons(), season].slice(-PAID_SEASONS);
+function markClaimed(season: number | string): void {
+  record().paid = [...claimedSeasons(), season].slice(-REMEMBERED_SEASONS);
 }
 
 const previousMonth = (): number => (record().month ?? 0) - 1;
@@ -94,8 +94,8 @@ function beginSeason(month: number): void {
 function resumeSeason(month: number): void {
   const data = record();
   const { lastStars = 0 } = data;
-  // Its stars are gone if they were already paid for.
-  if (lastStars > 0 && lastMonth() === month && !hasPaid(month)) {
+  // Its stars are only restored if their reward hasn't been claimed yet.
+  if (lastStars > 0 && lastMonth() === month && !isClaimed(month)) {
     countCrown(lastStars, -1);
     setStars(Math.max(decodeTagNum(data.dwLv), lastStars));
   }
@@ -160,7 +160,7 @@ const local: Ranks = {
   },
   last() {
     updateSeason();
-    const claimed = hasPaid(previousMonth());
+    const claimed = isClaimed(previousMonth());
     if (hasServerResult()) return { ...serverResult!.last, claimed: claimed || serverResult!.last.claimed };
     const { lastStars } = record();
     // Players who were away for a whole season get no reward.
@@ -168,7 +168,7 @@ const local: Ranks = {
     return { stars: lastStars, place: placeInMatches(lastStars), claimed };
   },
   claimed() {
-    markPaid(previousMonth());
+    markClaimed(previousMonth());
     record().lastGetRank = now();
   },
 };
@@ -177,5 +177,5 @@ export let ranks = local;
 
 /** Lets a service count the ranks. Without an argument the device counts again. */
 export function useRanks(service?: Ranks): void {
-  ranks = service ? serviceRanks(service, local, { hasPaid, markPaid }) : local;
+  ranks = service ? serviceRanks(service, local, { isClaimed, markClaimed }) : local;
 }

@@ -5,17 +5,17 @@ const isText = (value: unknown): boolean => typeof value === 'string';
 const isCrownCount = (value: unknown): boolean => isCount(value, 0);
 const isSeason = (value?: LastSeason): boolean => !value || isCount(value.stars);
 
-/** Remembers which seasons were paid on this device, by the name of the season that followed. */
-interface PaidSeasons {
-  hasPaid(season: string): boolean;
-  markPaid(season: string): void;
+/** Remembers the seasons whose rewards were claimed on this device, by the name of the season that followed. */
+interface ClaimedSeasons {
+  isClaimed(season: string): boolean;
+  markClaimed(season: string): void;
 }
 
 /**
  * Returns ranks that a service counts. The device counts too: its `local` values are the fallback while the service has no
- * valid answer. A season that was paid on this device isn't paid again, even if the service doesn't know of the payment yet.
+ * valid answer. A reward that was claimed on this device can't be claimed again, even if the service doesn't know that yet.
  */
-export function serviceRanks(service: Ranks, local: Ranks, { hasPaid, markPaid }: PaidSeasons): Ranks {
+export function serviceRanks(service: Ranks, local: Ranks, { isClaimed, markClaimed }: ClaimedSeasons): Ranks {
   const callBoth = (name: 'matchEnded' | 'keepStar' | 'claimed', won = false): void => {
     local[name](won);
     // A service such as `{ ...ranks, last }` contains the local function, which has just been called.
@@ -36,10 +36,10 @@ export function serviceRanks(service: Ranks, local: Ranks, { hasPaid, markPaid }
       const last = valueOr(() => service.last(), isSeason, local.last());
       if (!last) return undefined;
       const { stars, place } = last;
-      return { stars, place: isCount(place) ? place : undefined, claimed: last.claimed || hasPaid(season()) };
+      return { stars, place: isCount(place) ? place : undefined, claimed: last.claimed || isClaimed(season()) };
     },
     claimed() {
-      markPaid(season());
+      markClaimed(season());
       callBoth('claimed');
     },
   };
