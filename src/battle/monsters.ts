@@ -97,7 +97,7 @@ export class Monsters extends Component implements MonstersApi {
     this.startNextWave();
   }
 
-  /** Starts the next wave, unless something holds it. */
+  /** Starts the next wave, unless something delays it. */
   startNextWave(): void {
     if (!this.pauseStage) this.setStageMonsterList();
   }

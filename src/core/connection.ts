@@ -28,7 +28,7 @@ export function checkConnect(noSound?: boolean, noTip?: boolean): boolean {
   return true;
 }
 
-/** Calls back with the current time, once the server has answered. */
+/** Calls back with the current time, once the server has answered or the request has timed out. */
 export function getGt(answer: (now: number) => void): void {
   readTime(() => answer(now()));
 }

@@ -7,7 +7,7 @@ const DAY = 24 * 3600 * 1000;
 /** Days for players without a newcomer ranking: they count as old players. */
 const LONG_AGO = 999;
 
-/** Days since the newcomer ranking began. */
+/** Returns the days since the newcomer ranking began. */
 function rankingDays(): number {
   const ranking = PlayerInfo.userData.rankActivity;
   Global.disDay ??= ranking ? Math.floor((now() - new Date(ranking.startTime).getTime()) / DAY) : LONG_AGO;

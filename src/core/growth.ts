@@ -5,7 +5,7 @@ import { decodeNum } from './encoding.ts';
 import type { StoneData } from './records.ts';
 import { pvpXZ2 } from './values.ts';
 
-/** Fragments needed for a new tower (grade 0) or for the next grade. The price rises with each purchase. */
+/** Returns the fragments needed for a new tower (grade 0) or for the next grade. The price rises with each purchase. */
 export function getSuiPianNeed(grade: number): number {
   const { createTime, lvUpTime } = PlayerInfo.boxData.talouData;
   return grade === 0 ? 200 + 100 * createTime : 100 + 50 * lvUpTime;

@@ -1,7 +1,7 @@
 import type { Node } from '../engine/node.ts';
 import { tween } from '../engine/tween.ts';
 
-/** Plays the opening animation of a popup. Its panel only accepts taps at a scale of exactly 1. */
+/** Plays the opening animation of a popup. */
 export function showAct(node: Node, onDone?: () => void): void {
   node.scale = 0;
   tween(node)

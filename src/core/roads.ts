@@ -72,10 +72,10 @@ interface RoadFromStart {
 
 /** Returns the roads of a record together with their start cells. */
 export function roadsWithStarts(ground: Ground, roads: RoadRecord): RoadFromStart[] {
-  const courses = [{ start: ground.start1, cells: roads.road1 ?? [] }];
-  if (ground.start2) courses.push({ start: ground.start2, cells: roads.road2 ?? [] });
-  if (ground.start3) courses.push({ start: ground.start3, cells: roads.road3 ?? [] });
-  return courses;
+  const result = [{ start: ground.start1, cells: roads.road1 ?? [] }];
+  if (ground.start2) result.push({ start: ground.start2, cells: roads.road2 ?? [] });
+  if (ground.start3) result.push({ start: ground.start3, cells: roads.road3 ?? [] });
+  return result;
 }
 
 /** Returns whether every road begins beside its start, reaches the end without gaps and avoids all blocked cells. */

@@ -6,7 +6,7 @@ import type { UserData } from './records.ts';
 
 type Limits = Pick<GlobalState, 'tenPaoMaxTimes' | 'xiPaoMaxTimes' | 'zhanbulimit' | 'netSaveDisTime'>;
 
-/** Seconds between two cloud saves. Players who have more to lose save more often. */
+/** Returns the seconds between two cloud saves. Players who have more to lose save more often. */
 function cloudSavePause(payGame: boolean, vip: number, shownStage: number): number {
   if (!payGame) return 180;
   if (vip > 0) return vip > 3 ? 30 : 45;

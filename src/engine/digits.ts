@@ -8,8 +8,8 @@ import type { Run, TextStyle } from './textStyle.ts';
 const CHARACTERS = '0123456789abcdefghijklmnopqrstuvwxyz+-.:/%∞';
 
 /**
- * Index of a character in the look-up tables: its character code. "∞" is the only one beyond ASCII and uses the last
- * index.
+ * Returns the index of a character in the look-up tables: its character code. "∞" is the only one beyond ASCII and uses
+ * the last index.
  */
 const tableIndex = (text: string, position: number): number => Math.min(text.charCodeAt(position), 127);
 

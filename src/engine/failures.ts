@@ -1,4 +1,5 @@
 /** Error reporting: when one part of the game fails, the error is reported here and the other parts go on. */
+
 type Listener = (error: unknown) => void;
 
 /** Errors that are already in the console. An error that repeats at every tick is logged only once. */

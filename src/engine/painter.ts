@@ -25,7 +25,7 @@ function widthOf(text: string, style: TextStyle): number {
   return context.measureText(text).width;
 }
 
-/** Closing punctuation, which must not begin a line. Otherwise Chinese can break between any two characters. */
+/** Closing punctuation, which must not begin a line. Chinese text can break between any other characters. */
 const CLOSING = new Set('，。！？；：、）》」』”’,.!?;:)%');
 /** Text that can't be broken: a Latin word, a number or a single character, with the opening punctuation before it. */
 const WORD = /[（《「『“‘(]*(?:[A-Za-z0-9.,%+\-:/]+|.)/gu;

@@ -109,11 +109,11 @@ export class PieceView extends Node {
 
   /** Shows the stars of a cannon or else its level. Towers, gods and demons have no level. */
   #showBadge({ type, lv, star, power, growth }: PieceLook): void {
-    const band = type !== 3 && star > 0 && power === undefined ? getStarType(star) : undefined;
-    this.#starPicture.active = band !== undefined;
-    this.#starPicture.picture = band ? `ui/star-${band.type}` : '';
-    this.#starNumber.text = band ? band.num + 1 : '';
-    this.#level.text = type === 3 || band || isGod(lv) ? '' : levelText(lv, power, growth);
+    const starLook = type !== 3 && star > 0 && power === undefined ? getStarType(star) : undefined;
+    this.#starPicture.active = starLook !== undefined;
+    this.#starPicture.picture = starLook ? `ui/star-${starLook.type}` : '';
+    this.#starNumber.text = starLook ? starLook.num + 1 : '';
+    this.#level.text = type === 3 || starLook || isGod(lv) ? '' : levelText(lv, power, growth);
     this.#level.tint = type === 2 ? 0xf0c9ff : 0xffffff;
   }
 

@@ -28,7 +28,7 @@ function gridSizeFor(count: number): [columns: number, rows: number] {
 
 const rewardsLayout = (title: string) =>
   group(
-    'haul',
+    'content',
     {},
     custom('', dimming(210)),
     custom('light', new PrizeLight()),
@@ -65,7 +65,7 @@ export class RewardsWindow extends GameWindow {
   readonly #rewards: readonly Node[];
 
   constructor(title: string, rewards: readonly Node[], size: number) {
-    super('haul');
+    super('rewards');
     const { node, parts } = rewardsLayout(title);
     this.add(node);
     this.#parts = parts;

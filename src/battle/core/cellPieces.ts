@@ -59,7 +59,10 @@ function setPiece(battle: Battle, cell: MapCell, piece: FieldPiece): void {
   if (cell.id === PLAGUE_CANNON) battle.greatPoisonLimit = Math.max(battle.greatPoisonLimit, 2 * cell.star - 5);
 }
 
-/** Places a piece on a cell and replaces what was there. Returns false, without a change, if there is no such piece. */
+/**
+ * Places a piece on a cell and replaces what was there, but doesn't update the buffs of gods and demons. Returns false,
+ * without a change, if there is no such piece.
+ */
 export function placePiece(battle: Battle, cell: MapCell, piece: FieldPiece): boolean {
   const { type, lv } = piece;
   if (!(lv > 0) || (type !== 3 && !battle.env.getAttrById(cannonId(type, lv)))) return false;
@@ -69,6 +72,7 @@ export function placePiece(battle: Battle, cell: MapCell, piece: FieldPiece): bo
   return true;
 }
 
+/** Removes the piece from a cell, but doesn't update the buffs of gods and demons. */
 export function clearPiece(battle: Battle, cell: MapCell): void {
   disarm(battle, cell);
   removeOrbs(battle, cell);

@@ -110,14 +110,14 @@ function markFixedTiles({ layout, cells }: Field): void {
 /** Replaces the roads. Monsters that appear from now on follow them. */
 export function setRoads(field: Field, roads: RoadRecord): void {
   field.roads = roads;
-  const courses = roadsWithStarts(field.layout, roads);
+  const roadList = roadsWithStarts(field.layout, roads);
   for (const cell of field.list) {
     if (cell.cantSet) continue;
-    cell.isRoad = courses.some(({ cells }) => cells.some((other) => sameCell(other, cell)));
+    cell.isRoad = roadList.some(({ cells }) => cells.some((other) => sameCell(other, cell)));
     cell.tile = cell.isRoad ? 'road' : 'none';
   }
   for (let i = 0; i < 3; i++) {
-    const { start, cells } = courses[i] ?? { start: undefined, cells: [] };
+    const { start, cells } = roadList[i] ?? { start: undefined, cells: [] };
     const waypoints = start && cells.length > 0 ? [start, ...cells] : [];
     field.roadPos[i] = waypoints.map(({ x, y }) => ({ x: field.cells[x][y].px, y: field.cells[x][y].py }));
     field.roadLong[i] = cells.length * field.cellSize;

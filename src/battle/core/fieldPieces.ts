@@ -18,13 +18,14 @@ export function updateGodBuffs(battle: Battle): void {
   if (refreshGods(battle)) refreshCannons(battle);
 }
 
-/** Places a piece on a cell, in place of any other one. Returns false if there is no such piece. */
+/** Places a piece like `placePiece`, and updates the buffs of gods and demons. */
 export function putPiece(battle: Battle, cell: MapCell, piece: FieldPiece): boolean {
   const placed = placePiece(battle, cell, piece);
   updateGodBuffs(battle);
   return placed;
 }
 
+/** Removes a piece like `clearPiece`, and updates the buffs of gods and demons. */
 export function removePiece(battle: Battle, cell: MapCell): void {
   clearPiece(battle, cell);
   updateGodBuffs(battle);

@@ -163,10 +163,10 @@ export interface Monster {
     instantKill?: boolean,
   ): void;
   addBuff(effect: Effect): void;
-  /** Whether it has this status effect. A dead monster has none. */
+  /** Returns whether it has this status effect. A dead monster has none. */
   checkHaveBuff(kind: EffectKind): boolean;
   hasAnyBuff(): boolean;
-  /** Whether it is stunned or frozen. */
+  /** Returns whether it is stunned or frozen. */
   checkHaveYunFreeze(): boolean;
   /** Recalculates the hit points after the reduction by towers has changed. */
   refreshHp(): void;

@@ -22,7 +22,7 @@ export function applyAround(battle: Battle, target: Monster, cells: number, effe
   give(target);
 }
 
-/** `onHit` of skills that only apply the gun's effect. */
+/** Applies the gun's effect. This is the whole `onHit` of some skills. */
 export function hitWithEffect({ gun, damage }: CannonBullet, target: Monster): BigNum {
   target.addBuff(gun.effect!);
   return damage;

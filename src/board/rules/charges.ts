@@ -12,7 +12,7 @@ export const REFILL_STEP = 0.05;
 /** Steps until the next charge in rainbow time. */
 export const RAINBOW_STEPS = 5;
 
-/** Steps until the next charge at other times. */
+/** Converts the refill time at other times from seconds to steps. */
 export const refillSteps = (seconds: number): number => Math.round(seconds / REFILL_STEP);
 
 /**

@@ -8,7 +8,7 @@ import type { Piece } from './board.ts';
 export interface RandomSource {
   random(): number;
   nextSerial(): number;
-  /** Level of a new star cannon, 13 to 18. */
+  /** Returns the level of a new star cannon, from 13 to 18. */
   drawStar(type: 1 | 2): number;
 }
 

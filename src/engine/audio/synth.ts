@@ -104,7 +104,7 @@ const waves = {
   square: (phase: number, step: number) => waves.saw(phase, step) - waves.saw((phase + 0.5) % 1, step),
 };
 
-/** Correction around the jump of a saw wave, which avoids aliasing (PolyBLEP). */
+/** Returns a correction around the jump of a saw wave, which avoids aliasing (PolyBLEP). */
 function roundedJump(phase: number, step: number): number {
   if (phase < step) return -((1 - phase / step) ** 2);
   if (phase > 1 - step) return (1 - (1 - phase) / step) ** 2;

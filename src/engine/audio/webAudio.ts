@@ -26,8 +26,8 @@ function openMixer(): Mixer {
   return { context, master, music };
 }
 
-function fade(gain: GainNode, to: number, from = gain.context.currentTime): void {
-  gain.gain.setTargetAtTime(to, from, FADE / 4);
+function fade(gain: GainNode, level: number, startTime = gain.context.currentTime): void {
+  gain.gain.setTargetAtTime(level, startTime, FADE / 4);
 }
 
 function toBuffer({ rate, channels }: Rendered): AudioBuffer {

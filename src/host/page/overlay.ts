@@ -57,7 +57,7 @@ function playVideo(done: (outcome: VideoOutcome) => void): void {
     if (ended) return;
     ended = true;
     clearInterval(countdown);
-    video.classList.add('over-now');
+    video.classList.add('ended');
     setTimeout(() => video.remove(), 250);
     done(outcome);
   }

@@ -14,7 +14,7 @@ export const style = `
 .video { overflow: hidden; background: #1E7FC2; animation: appear .2s ease-out; touch-action: none; }
 /* On wide screens the stage stands in the middle. */
 .video > * { max-width: 75vh; margin-inline: auto; }
-.video.over-now { opacity: 0; pointer-events: none; transition: opacity .25s; }
+.video.ended { opacity: 0; pointer-events: none; transition: opacity .25s; }
 .video header { position: absolute; inset: 0 0 auto; display: flex; justify-content: space-between; align-items: center;
   padding: calc(12px + env(safe-area-inset-top)) 14px 0; }
 .video .left { display: flex; align-items: center; gap: 8px; height: 40px; padding: 0 16px 0 4px; border-radius: 20px;
