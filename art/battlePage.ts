@@ -85,7 +85,7 @@ export function buildButton(pressed: boolean): Drawing {
   );
 }
 
-/* The parts of a monster's hit point bar: frame, current value (fill), and what was just lost (trail). */
+/* The parts of a monster's health bar: frame, current value (fill), and what was just lost (trail). */
 
 export function hitPoints(part: 'frame' | 'fill' | 'trail'): Drawing {
   if (part === 'frame') return new Drawing(40, 14).add(box(1.5, 1.5, 37, 11, 5.5, '#3A1630', 3));

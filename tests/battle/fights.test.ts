@@ -150,7 +150,7 @@ test.each<{ kind: FightKind; joins: boolean }>([
   { kind: 'challenge', joins: false },
   { kind: 'slt', joins: false },
   { kind: 'mowang', joins: true },
-])('the pet comes along to $kind: $joins', ({ kind, joins }) => {
+])('the pet takes part in a fight of kind $kind: $joins', ({ kind, joins }) => {
   const play = open(kind);
   const pet = createPet();
   play.battle.pet = pet;

@@ -80,14 +80,14 @@ describe('the automatic modes', () => {
     ['on the battle page', () => {}, true],
     ['on another page', ({ bottom }) => bottom.btnEvent(undefined, 4), true],
     [
-      "in the pet's room",
+      'in the pet window',
       ({ Main, PlayerInfo }) => {
         PlayerInfo.userData.pet.id = 1;
         Main.open('petWindow');
       },
       true,
     ],
-    ['under a window that came by itself', ({ Main }) => Main.regPopFunc('questNode', []), true],
+    ['under a window that opened automatically', ({ Main }) => Main.regPopFunc('questNode', []), true],
     ['under the details of an item', ({ Main }) => Main.open('itemDetailsNode', 1002), false],
     ['under the details of a cannon', ({ Main }) => Main.open('normalDetails', 101), false],
     ['in the formation editor', ({ game }) => (game.editing = true), false],
@@ -105,7 +105,7 @@ describe('the automatic modes', () => {
     ['on another page', ({ bottom }) => bottom.btnEvent(undefined, 4), [2, 0, 4, 0]],
     ['in the formation editor', ({ game }) => (game.editing = true), [0, 0, 0, 0]],
     ['in the forge', ({ game }) => (game.paoChanging = true), [0, 0, 0, 0]],
-    ['under a window that came by itself', ({ Main }) => Main.regPopFunc('questNode', []), [2, 0, 4, 4]],
+    ['under a window that opened automatically', ({ Main }) => Main.regPopFunc('questNode', []), [2, 0, 4, 4]],
     ['under one that the player has opened', ({ Main }) => Main.open('questNode'), [2, 4, 4, 4]],
   ])('pause when they should: %s', (_, happens, expected) => {
     const world = begin({ light: [12, 11, 11, 10, 10, 9, 9, 8, 8], addNum: 50 });

@@ -86,7 +86,7 @@ it('rainbow time does not start while the grid is full, and its gauge stays full
 });
 
 describe('turning pages', () => {
-  it('holds the next wave while another page is open, and ignores taps during the animation', () => {
+  it('delays the next wave while another page is open, and ignores taps during the animation', () => {
     const { world, seconds, frames } = begin();
     const { bottom, monsters, Main } = world;
     bottom.btnEvent(undefined, 1);
@@ -102,7 +102,7 @@ describe('turning pages', () => {
     expect(Main.node.find('page')!.opacity).toBe(255);
   });
 
-  it('is not possible while a popup holds the waves or a video is pending', () => {
+  it('is not possible while a popup delays the waves or a video is pending', () => {
     const { world } = begin();
     const { bottom, monsters, game } = world;
     monsters.delayWave('unlock');

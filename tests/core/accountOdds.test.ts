@@ -77,7 +77,7 @@ test.each<[account: string, Partial<Settings>, Partial<UserData>, draws: object]
   }).toEqual(draws);
 });
 
-it('new accounts on such a channel wait longer for their first token, and the odds panel says so', () => {
+it('new accounts on a channel with lower odds wait longer for their first token, and the odds panel says so', () => {
   const locks = [DEFAULT, HARD].flatMap((settings) =>
     [228, 229].map((bestStage) => begin(settings, { bestStage, regDate: 1 }).PlayerInfo.userData.xinwuBase),
   );

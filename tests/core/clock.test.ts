@@ -88,7 +88,7 @@ describe('time away', () => {
   });
 });
 
-it('costs nothing and gives nothing to start the game while the device has lost its date', () => {
+it('starting the game while the device has lost its date uses up no countdown and earns nothing', () => {
   const yk = { have: [1, 0], start: [NOON - HOUR, 0], todyGet: [0, 0] };
   const save = { userData: { bestStage: 300, stage: 300, doubleMoney: 3600, yk }, timeData: { lastDate: NOON } };
   const { storage, seconds, host } = startGame({ now: NOON, save });

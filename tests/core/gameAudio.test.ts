@@ -124,7 +124,7 @@ it('an effect gets quieter the more often it is played, until there has been a p
   expect(levels.at(-1)! ** 2 * 15).toBeLessThan(1);
 });
 
-it('the clock waits until the time after a return is known', () => {
+it('after the player returns, the game clock stops until the time has been read', () => {
   const { getGt } = modules.Global;
   modules.Global.getGt = () => {};
   host.show({ visit: '1' });

@@ -57,7 +57,7 @@ test.each([
   expect([now(), hasClockJumped()]).toEqual([NOON + HOUR, false]);
 });
 
-test('a device clock counts as it is if no server has ever answered', async () => {
+test('the device clock is used as it is if no server has ever answered', async () => {
   serverTime = undefined;
   for (const time of [NOON + DAY, NOON - DAY]) {
     setDeviceClock(time);

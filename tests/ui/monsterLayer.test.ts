@@ -33,7 +33,7 @@ test('in a crowd only the foremost monster shows its health bar, and the next on
   const views = layer.find('walkers')!.children as MonsterView[];
   const readable = () => {
     for (let i = 0; i < 30; i++) layer.draw(field);
-    return views.filter(({ opacity, signsVisible: clear }) => opacity > 0 && clear).map(({ y }) => y);
+    return views.filter(({ opacity, signsVisible }) => opacity > 0 && signsVisible).map(({ y }) => y);
   };
   expect(readable().sort((a, b) => a - b)).toEqual([0, 30, 41, 100]);
   monsters = monsters.slice(1);
