@@ -264,7 +264,7 @@ describe('daily limits', () => {
   };
 
   it.each([
-    ['free', { payGame: false }, { adJifenTime: 0, adZssTime: 0, 'slt.adNum': 9 }],
+    ['video', { payGame: false }, { adJifenTime: 0, adZssTime: 0, 'slt.adNum': 9 }],
     [
       'pay',
       { payGame: true, channel: 'gamexiao7' },
