@@ -99,8 +99,8 @@ export interface GameApi extends OpenWindows {
   sltDamageHide?: boolean;
 
   /**
-   * Adds gold for a kill and lets it fly to its counter. With the kind "sdtg", adds nothing and lets a gift fly to the bag
-   * instead.
+   * Adds gold for a kill and lets it fly to its counter. With the kind "sdtg", adds nothing and lets a gift fly to the
+   * bag instead.
    */
   addMoney(amount: BigNum, from: Point, kind?: 0 | 'sdtg'): void;
   /** Lets rewards that were already granted fly to their counters, the bag or the merge grid. */

@@ -300,8 +300,8 @@ const technologies = (owned: readonly number[]): Step[] => [
 ];
 
 /**
- * Prepares the first match. The lesson starts at each visit until that match, without the steps whose results the player
- * has already saved.
+ * Prepares the first match. The lesson starts at each visit until that match, without the steps whose results the
+ * player has already saved.
  */
 function match(): Step[] {
   const { userData, boxData } = PlayerInfo;

@@ -73,9 +73,9 @@ const PAGE_BAR = 110;
 const MAX_DISTANCE = 330;
 
 /**
- * Returns where to place a box so that it covers no text and none of the `kept` areas: its own place, or the nearest one
- * to the first kept area, either in the middle of the screen or at `sideX`. On a page full of texts, it covers as few as
- * possible.
+ * Returns where to place a box so that it covers no text and none of the `kept` areas: its own place, or the nearest
+ * one to the first kept area, either in the middle of the screen or at `sideX`. On a page full of texts, it covers as
+ * few as possible.
  */
 function findFreePlace(box: Area, maxY: number, sideX: number, kept: readonly Area[]): Point {
   const texts = textsInFront();

@@ -19,7 +19,9 @@ const ALL_ACTIONS = {
   ufoCountdown: 'skip',
 } as const;
 
-/** Returns whether automatic actions run in the merge grid. They stop in special modes, such as the formation editor. */
+/**
+ * Returns whether automatic actions run in the merge grid. They stop in special modes, such as the formation editor.
+ */
 export const isAutomationAllowed = (): boolean => MODES[boardMode(game, Global)].automation;
 
 /** Situations in which automatic actions pause. The first matching row with an entry for the action counts. */

@@ -26,8 +26,8 @@ export interface CreazyMoment {
 }
 
 /**
- * Updates the crazy state and returns what has changed. Watching enough videos within a half day starts it, and it lasts
- * until that half day ends.
+ * Updates the crazy state and returns what has changed. Watching enough videos within a half day starts it, and it
+ * lasts until that half day ends.
  */
 export function updateCreazyRecord(
   user: CreazyRecord,

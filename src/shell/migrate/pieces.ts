@@ -31,8 +31,8 @@ const isLevel = (type: PieceType, lv: unknown): lv is number =>
     : Number(lv) < 100 && getAttrById(cannonId(type, Number(lv))) !== undefined);
 
 /**
- * Returns the level of a piece. If it can't be read, returns the lowest level that has such details, or 0 if there are no
- * details.
+ * Returns the level of a piece. If it can't be read, returns the lowest level that has such details, or 0 if there are
+ * no details.
  */
 function levelOf(type: PieceType, { lv, d }: GridRecord): number {
   const known = isLevel(type, lv) ? lv : 0;
