@@ -75,8 +75,8 @@ export const modes: Samples = {
     taps: ['zhanlingWindow/tab2'],
   },
   'battle-pass-rules': { open: ['passHelp'] },
-  'battle-pass-haul': { open: ['claimedPassRewards', [item(ITEM.hammer, 2), item(ITEM.scroll, 4)]] },
+  'battle-pass-rewards': { open: ['claimedPassRewards', [item(ITEM.hammer, 2), item(ITEM.scroll, 4)]] },
   'battle-pass-purchase': { open: ['passExchange', ITEM.hammer, nothing] },
-  'battle-pass-raise': { open: ['buyPassLevel', nothing] },
+  'battle-pass-buy-level': { open: ['buyPassLevel', nothing] },
   'battle-pass-claimed': { open: ['getGiftItem', [gold(30), diamonds(100), item(ITEM.hammer, 2)], {}] },
 };

@@ -400,7 +400,7 @@ export interface BattlePet extends HitSource {
   newStageTurn(battle: Battle): void;
 }
 
-/** The state of the game outside the battle. It changes at any time, so read it anew instead of caching it. */
+/** The state of the game outside the battle. It changes at any time, so don't cache it. */
 export interface BattleEnv {
   /** Current stage, counted from 0. */
   readonly stage: number;

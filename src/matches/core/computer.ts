@@ -42,7 +42,7 @@ const KEPT_UNTIL = 9000;
 /** Step from which good cannons also move to free cells. */
 const FREE_IS_WEAK_FROM = 3600;
 /** Cannons whose damage 坠铭 reduces. */
-const AREA_CANNONS = cannonsOf('splash', 'fire', 'phoenix', 'stunAll', 'bounce');
+const WEAKENED_BY_SOFTENING = cannonsOf('splash', 'fire', 'phoenix', 'stunAll', 'bounce');
 
 /** Technologies in the order in which a strong computer upgrades them. */
 const BEST_TECHS: readonly number[] = [TECH.greed, TECH.whip, TECH.gunpowder, TECH.blast, TECH.haste, TECH.toughen];
@@ -322,7 +322,7 @@ export class Computer {
   #softeningHelps(): boolean {
     const { other } = this.#side;
     const cannons = [...other.grid.cannons()];
-    const wide = cannons.filter(({ id }) => AREA_CANNONS.includes(id)).length;
+    const wide = cannons.filter(({ id }) => WEAKENED_BY_SOFTENING.includes(id)).length;
     return other.techs.owns(TECH.blast) || cannons.length >= 5 || 2 * wide >= cannons.length;
   }
 }

@@ -39,74 +39,104 @@ const TAP_GUARD = 0.5;
 
 const TITLES = { start: '赚取排名俸禄', wait: '等待中...', claim: '领取排名俸禄' };
 
+class SalaryPopup {
+  readonly node;
+  readonly #parts;
+  readonly #hasVipBonus = hasVipFeature('doubleSalary');
+  #shownState: keyof typeof TITLES | undefined;
+  #gains: readonly FixedGain[] = [];
+
+  constructor() {
+    const { node, parts } = salaryLayout();
+    this.node = node;
+    this.#parts = parts;
+    this.#chooseButtons();
+    this.#wireClaiming();
+    this.#wireWaiting();
+    this.#refresh();
+    eachTick(node, () => this.#refresh());
+  }
+
+  /** Shows the buttons of this edition. */
+  #chooseButtons(): void {
+    const parts = this.#parts;
+    const { payGame } = Global;
+    parts.adGameBtns.active = parts.halfTimeAd.active = !payGame;
+    parts.payGameBtns.active = parts.halfTimePay.active = payGame;
+    parts.getBtn.active = !this.#hasVipBonus;
+    if (this.#hasVipBonus) parts.payGameBtns.x = 0;
+  }
+
+  #wireClaiming(): void {
+    const { getBtn, adBtn, vipBtn } = this.#parts;
+    getBtn.tapped = () => this.#claim(this.#gains, getBtn);
+    adBtn.tapped = () => {
+      if (this.#canClaim()) watchVideo(() => this.#claimDoubled(adBtn), { place: 'rankMoney' });
+    };
+    vipBtn.tapped = () =>
+      this.#hasVipBonus ? this.#claimDoubled(vipBtn) : tip(`VIP等级${vipLevelFor('doubleSalary')}以上才可领取`);
+  }
+
+  #wireWaiting(): void {
+    const { startCountBtn, halfTimeAd, halfBtn } = this.#parts;
+    startCountBtn.tapped = () => {
+      startSalary();
+      if (Guide?.lesson === 'rank') this.node.close();
+    };
+    halfTimeAd.sellForVideo(() => tip(halveTimeLeft()), { unfinished: '看完视频才能生效' });
+    halfBtn.tapped = () => {
+      halfBtn.ignoreTapsFor(TAP_GUARD);
+      tip(halveTimeLeft(() => spend(HALVING)));
+    };
+  }
+
+  #refresh(): void {
+    const state = salaryState();
+    if (state !== this.#shownState) this.#show(state);
+    const left = salaryLeft();
+    if (!left) return;
+    const { getMoneyDesc, halfTimeAd, halfBtn } = this.#parts;
+    getMoneyDesc.text = timeText(left);
+    halfTimeAd.enabled = left >= MIN_HALVED_TIME;
+    halfBtn.enabled = left >= MIN_HALVED_TIME;
+  }
+
+  #show(state: keyof typeof TITLES): void {
+    const parts = this.#parts;
+    this.#shownState = state;
+    this.node.title = TITLES[state];
+    this.node.cross.active = state === 'wait';
+    parts.startBtns.active = state === 'start';
+    parts.waitBtns.active = state === 'wait';
+    parts.takeBtns.active = state === 'claim';
+    const { startCountBtn, getBtn, adBtn, vipBtn, halfTimeAd, halfBtn } = parts;
+    for (const button of [startCountBtn, getBtn, adBtn, vipBtn, halfTimeAd, halfBtn]) button.ignoreTapsFor(TAP_GUARD);
+    parts.giftNode.y = state === 'claim' ? 40 : -10;
+    parts.getMoneyDesc.text = state === 'start' ? '等待8小时后可领取' : '';
+    this.#gains = salaryOf(ownPlace());
+    for (const [at, cell] of [parts.gold, parts.diamond, parts.gem].entries()) cell.show(lookOf(this.#gains[at]));
+  }
+
+  /** Returns whether the salary is due. Closes the popup if the player has reached the daily limit. */
+  #canClaim(): boolean {
+    if (salaryLeft() !== 0) return false;
+    if (!hasAllSalaries()) return true;
+    tip('今日不能再领取了');
+    this.node.close();
+    return false;
+  }
+
+  #claim(salary: readonly FixedGain[], from: Node): void {
+    if (this.#canClaim() && claimSalary(salary)) game.getGiftAct(salary, { from: from.toWorld() });
+  }
+
+  #claimDoubled(from: Node): void {
+    this.#claim(this.#gains.map(doubled), from);
+  }
+}
+
 /** Popup for the salary: gold, diamonds and crystals every eight hours. A better place in the ranking earns more. */
 export const getRankMoney: WindowKind = {
   bundles: ['shared'],
-  make() {
-    const { node, parts } = salaryLayout();
-    const { payGame } = Global;
-    const hasVipBonus = hasVipFeature('doubleSalary');
-    let shownState = '';
-    let gains: readonly FixedGain[] = [];
-    const buttons = [parts.startCountBtn, parts.getBtn, parts.adBtn, parts.vipBtn, parts.halfTimeAd, parts.halfBtn];
-
-    const show = (state: keyof typeof TITLES) => {
-      shownState = state;
-      node.title = TITLES[state];
-      node.cross.active = state === 'wait';
-      parts.startBtns.active = state === 'start';
-      parts.waitBtns.active = state === 'wait';
-      parts.takeBtns.active = state === 'claim';
-      for (const button of buttons) button.ignoreTapsFor(TAP_GUARD);
-      parts.giftNode.y = state === 'claim' ? 40 : -10;
-      parts.getMoneyDesc.text = state === 'start' ? '等待8小时后可领取' : '';
-      gains = salaryOf(ownPlace());
-      for (const [at, cell] of [parts.gold, parts.diamond, parts.gem].entries()) cell.show(lookOf(gains[at]));
-    };
-    const refresh = () => {
-      const state = salaryState();
-      if (state !== shownState) show(state);
-      const left = salaryLeft();
-      if (!left) return;
-      parts.getMoneyDesc.text = timeText(left);
-      parts.halfTimeAd.enabled = left >= MIN_HALVED_TIME;
-      parts.halfBtn.enabled = left >= MIN_HALVED_TIME;
-    };
-    refresh();
-    eachTick(node, refresh);
-
-    /** Returns whether the salary is due. Closes the popup if the player has reached the daily limit. */
-    const canClaim = (): boolean => {
-      if (salaryLeft() !== 0) return false;
-      if (!hasAllSalaries()) return true;
-      tip('今日不能再领取了');
-      node.close();
-      return false;
-    };
-    const claim = (salary: readonly FixedGain[], from: Node) => {
-      if (canClaim() && claimSalary(salary)) game.getGiftAct(salary, { from: from.toWorld() });
-    };
-    const claimDoubled = (from: Node) => claim(gains.map(doubled), from);
-    parts.startCountBtn.tapped = () => {
-      startSalary();
-      if (Guide?.lesson === 'rank') node.close();
-    };
-    parts.getBtn.tapped = () => claim(gains, parts.getBtn);
-    parts.adBtn.tapped = () => {
-      if (canClaim()) watchVideo(() => claimDoubled(parts.adBtn), { place: 'rankMoney' });
-    };
-    parts.vipBtn.tapped = () =>
-      hasVipBonus ? claimDoubled(parts.vipBtn) : tip(`VIP等级${vipLevelFor('doubleSalary')}以上才可领取`);
-    parts.halfTimeAd.sellForVideo(() => tip(halveTimeLeft()), { unfinished: '看完视频才能生效' });
-    parts.halfBtn.tapped = () => {
-      parts.halfBtn.ignoreTapsFor(TAP_GUARD);
-      tip(halveTimeLeft(() => spend(HALVING)));
-    };
-
-    parts.adGameBtns.active = parts.halfTimeAd.active = !payGame;
-    parts.payGameBtns.active = parts.halfTimePay.active = payGame;
-    parts.getBtn.active = !hasVipBonus;
-    if (hasVipBonus) parts.payGameBtns.x = 0;
-    return node;
-  },
+  make: () => new SalaryPopup().node,
 };
