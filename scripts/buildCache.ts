@@ -22,8 +22,8 @@ export function filesOf(folder: string, pattern: RegExp): string[] {
 }
 
 /**
- * Runs a build unless its sources are unchanged and its files still exist. `sources` is a hash of the sources, and `build`
- * returns the files that it wrote. Returns whether the build ran.
+ * Runs a build unless its sources are unchanged and its files still exist. `sources` is a hash of the sources, and
+ * `build` returns the files that it wrote. Returns whether the build ran.
  */
 export async function buildWhenChanged(
   name: string,

@@ -69,8 +69,8 @@ function drawSheet(pictures: readonly SheetPicture[]): string {
 }
 
 /**
- * Writes contact sheets of all pictures, grouped by the first part of their names. Each picture is shown at full size on
- * blue, and at half size on grass, sand and blue.
+ * Writes contact sheets of all pictures, grouped by the first part of their names. Each picture is shown at full size
+ * on blue, and at half size on grass, sand and blue.
  */
 export async function writeSheets(bundles: string, folder: string): Promise<void> {
   mkdirSync(folder, { recursive: true });

@@ -68,7 +68,9 @@ function freeCell(): Point | undefined {
   return undefined;
 }
 
-/** Moves the best cannon to a free cell of the field, or swaps it with a weaker one. Returns false if that's impossible. */
+/**
+ * Moves the best cannon to a free cell of the field, or swaps it with a weaker one. Returns false if that's impossible.
+ */
 function placeBestCannon(): boolean {
   const best = [...grid.cells].sort((a, b) => b.piece.record.lv - a.piece.record.lv).at(0);
   const weakest = [...PlayerInfo.boxData.mapBox].sort((a, b) => a.lv - b.lv).at(0);

@@ -20,8 +20,8 @@ const CONFIRMATION_TIMEOUT = { defeat: SECOND, victory: 3 * SECOND };
 /** A player who sends nothing for this long during a battle has left. */
 const SILENCE_TIMEOUT = 30 * SECOND;
 /**
- * Frame at which a match without a result is cancelled. By then even a device that was in the background at the time
- * limit has reported the result, and the other one had time to confirm it.
+ * Frame at which a match without a result is cancelled. By then, even a device that was in the background at the time
+ * limit has reported the result, and the opponent's device has had time to confirm it.
  */
 const LAST_FRAME = (matchSetup.timeLimit * SECOND + SILENCE_TIMEOUT + CONFIRMATION_TIMEOUT.victory) / FRAME;
 /** Maximum number of frames to send at once after a delayed timer. */

@@ -137,7 +137,9 @@ function startPlaying(): void {
   if (PlayerInfo.userData.haveShared) Share.getRequestShareStart();
 }
 
-/** Font sizes of numbers that appear in many windows, but not in the battle. They are prepared before a window opens. */
+/**
+ * Font sizes of numbers that appear in many windows, but not in the battle. They are prepared before a window opens.
+ */
 const DIGIT_SIZES = [21, 22, 24, 28, 32, 36];
 
 /** Loads what the player will need soon: windows, pictures, tunes and digits. */

@@ -15,13 +15,16 @@ import { createStartScene } from './startup/startScene.ts';
 const canvas = document.querySelector('canvas')!;
 
 /**
- * Longest wait for the server's time, in ms. It can be long, because the game is still being downloaded from the same server.
+ * Longest wait for the server's time, in ms. It can be long, because the game is still being downloaded from the same
+ * server.
  */
 const TIME_TIMEOUT = 10_000;
 
 const timeIsKnown = new Promise<void>((done) => readTime(done, TIME_TIMEOUT));
 
-/** Loads the game's code. The game must not start before the time is known, because its days and seasons depend on it. */
+/**
+ * Loads the game's code. The game must not start before the time is known, because its days and seasons depend on it.
+ */
 async function loadGameScene() {
   const { createGameScene } = await import('./gameScene.ts');
   await timeIsKnown;

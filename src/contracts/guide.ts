@@ -19,7 +19,9 @@ export type Lesson =
 
 /** The tutorial. */
 export interface GuideApi {
-  /** Active while a lesson runs or the tutorial points at something new. Popups that open by themselves wait meanwhile. */
+  /**
+   * Active while a lesson runs or the tutorial points at something new. Popups that open by themselves wait meanwhile.
+   */
   readonly node: Node;
   readonly lesson: Lesson | undefined;
   /** The next wave waits until the player has done what the lesson asks for. */
@@ -37,8 +39,8 @@ export interface GuideApi {
   /** Every button of the game calls this when it is tapped. */
   tapped(button: Node): void;
   /**
-   * Returns whether the player may move a piece to a place. While a lesson asks for a certain move, no other one is allowed.
-   * In the first game, cannons can't leave the field.
+   * Returns whether the player may move a piece to a place. While a lesson asks for a certain move, no other one is
+   * allowed. In the first game, cannons can't leave the field.
    */
   allowsMove(piece: GridRecord | MapRecord, to: Cell | GridRecord | undefined): boolean;
   /** Called when the player has moved or merged a piece. */

@@ -11,12 +11,14 @@ import { now } from './now.ts';
  * the first token. Draws use these functions, and so do the panels that display the odds.
  */
 
-/** An account counts as new below this age in ms, this sum of payments in yuan, and (for the rarest prizes) this stage. */
+/**
+ * An account counts as new below this age in ms, this sum of payments in yuan, and (for the rarest prizes) this stage.
+ */
 const NEW_ACCOUNT = { age: 30 * 24 * 3_600_000, yuan: 1000, stage: 7000 };
 
 /**
- * Returns the ms until the account is old enough. A registration date in the future comes from a wrong clock: the account
- * counts as old then, or it would stay new for years.
+ * Returns the ms until the account is old enough. A registration date in the future comes from a wrong clock: the
+ * account counts as old then, or it would stay new for years.
  */
 function untilOldEnough(regDate: number): number {
   const age = now() - regDate;

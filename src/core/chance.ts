@@ -1,6 +1,6 @@
 let source: () => number = Math.random;
 
-/** Returns a random number in [0, 1) for everything outside the battle that isn't only an animation. Tests can control it. */
+/** Returns a random number in [0, 1) for everything but the battle and animations. Tests can control it. */
 export const random = (): number => source();
 
 /** Replaces the random source, for tests. Without an argument it restores `Math.random`. */

@@ -19,7 +19,10 @@ export type Gain =
   | { kind: 'gem'; num: number }
   /** `lv` is the grade of crystals and books, such as "a3". */
   | { kind: 'item'; id: number; num: number; lv?: string }
-  /** A light or shadow cannon. `id` is its kind, and `star` only matters for kinds that have stars (core/cannonKinds.ts). */
+  /**
+   * A light or shadow cannon. `id` is its kind, and `star` only matters for kinds that have stars
+   * (core/cannonKinds.ts).
+   */
   | { kind: 'cannon'; id: number; num: number; star?: number }
   | { kind: 'tower'; num: number };
 

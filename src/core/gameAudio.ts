@@ -19,8 +19,8 @@ const MAX_STARTS = 3;
 const INTERVAL = 0.2;
 
 /**
- * Returns the tunes to compute for a scene. Rainbow time is short, so its tune must be ready before it begins. Matches are
- * rare, so their tune is computed for the first match.
+ * Returns the tunes to compute for a scene. Rainbow time is short, so its tune must be ready before it begins. Matches
+ * are rare, so their tune is computed for the first match.
  */
 const tunesFor = (scene: MusicScene): Record<string, Tune> =>
   scene === 'pvp' ? { pvp: pvpTheme } : { main: mainTheme, ...(isNear('rainbow') && { rainBow: rainbowTheme }) };

@@ -16,8 +16,8 @@ export interface LastSeason {
 }
 
 /**
- * The player's rank in matches. A season is a calendar month. These functions are called often, so a service returns the
- * values that it has received last.
+ * The player's rank in matches. A season is a calendar month. These functions are called often, so a service returns
+ * the values that it has received last.
  */
 export interface Ranks {
   stars(): number;
@@ -53,7 +53,9 @@ function setStars(stars: number): void {
 /** Number of claimed seasons to remember. */
 const REMEMBERED_SEASONS = 6;
 
-/** Returns the seasons whose reward was claimed: by month, or by the name that a service gave to the season after it. */
+/**
+ * Returns the seasons whose reward was claimed: by month, or by the name that a service gave to the season after it.
+ */
 function claimedSeasons(): readonly (number | string)[] {
   const { paid, lastGetRank } = record();
   if (Array.isArray(paid)) return paid;
@@ -72,7 +74,9 @@ const previousMonth = (): number => (record().month ?? 0) - 1;
 /** Returns the month of the season that has ended with `lastStars`. Old saves lack it. */
 const lastMonth = (): number => record().lastMonth ?? previousMonth();
 
-/** Counts a season that has ended with so many stars, if they reach the highest tier. A `change` of -1 takes it back. */
+/**
+ * Counts a season that has ended with so many stars, if they reach the highest tier. A `change` of -1 takes it back.
+ */
 function countCrown(stars: number, change: 1 | -1): void {
   const data = record();
   if (rankOf(stars).tier === KING_TIER) data.king = encodeTagNum('ky', decodeTagNum(data.king) + change);
@@ -127,7 +131,9 @@ export function placeInMatches(stars: number): number | undefined {
 /** Season in which the last match ended. */
 let lastMatchSeason: number | undefined;
 
-/** Result of the last season from a server, and the season in which it arrived. It overrides the device's own result. */
+/**
+ * Result of the last season from a server, and the season in which it arrived. It overrides the device's own result.
+ */
 let serverResult: { month?: number; last: LastSeason } | undefined;
 
 export function setServerResult(last?: LastSeason): void {

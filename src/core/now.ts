@@ -13,7 +13,9 @@ let correction = 0;
 /** Time at which `performance.now()` was 0, in ms since 1970. */
 let origin = Date.now() - performance.now();
 
-/** Returns the time without looking at the device clock, so that changes of that clock have no effect until `readTime`. */
+/**
+ * Returns the time without looking at the device clock, so that changes of that clock have no effect until `readTime`.
+ */
 const pageTime = (): number => Math.round(origin + performance.now());
 
 let clock = pageTime;
@@ -29,8 +31,9 @@ export function useNow(fn: () => number = pageTime): void {
 }
 
 /**
- * Returns the time according to the device clock. That clock is either still wrong by `correction`, or it has been set right
- * since. Of these two times, the one that skips less is returned: skipped time can end boosts and seasons for good.
+ * Returns the time according to the device clock. That clock is either still wrong by `correction`, or it has been set
+ * right since. Of these two times, the one that skips less is returned: skipped time can end boosts and seasons for
+ * good.
  */
 function deviceTime(): number {
   const device = Date.now();

@@ -53,7 +53,7 @@ const bigNum = (value: number, unit: number): BigNum => normalize({ value, unit 
 /** Returns the factor that converts a value from `unit` to the unit that is `gap` higher. */
 const unitRatio = (unit: number, gap: number): number => (unit > 0 ? 1000 ** -gap : 1e-6 * 1000 ** (1 - gap));
 
-/** Returns a + b or a - b. A number that is more than four units smaller than the other one is ignored. */
+/** Returns a + b or a - b. If the numbers are more than four units apart, the smaller one is ignored. */
 function sum(a: Amount, b: Amount, sign: 1 | -1): BigNum {
   const ua = unitOf(a);
   const ub = unitOf(b);

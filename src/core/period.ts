@@ -15,9 +15,9 @@ export const whileRunning = <P extends Period>(period: P | undefined): P | undef
   isRecord(period) && now() >= period.start && now() < period.end ? period : undefined;
 
 /**
- * Returns the state of a period that repeats, with `pauseDays` between two periods. `over` means that the next one is due.
- * `misdated` means that it starts later than possible, because a wrong clock has dated it. It then has to start today and
- * keep its progress.
+ * Returns the state of a period that repeats, with `pauseDays` between two periods. `over` means that the next one is
+ * due. `misdated` means that it starts later than possible, because a wrong clock has dated it. It then has to start
+ * today and keep its progress.
  */
 export function periodState({ start, end }: Period, pauseDays = 0): 'valid' | 'over' | 'misdated' {
   const present = now();

@@ -18,7 +18,9 @@ export interface SaveHost {
 /** Storage keys besides those of the records. */
 const JOURNAL = 'journal';
 const OWNER = 'owner';
-/** Seconds of counted time that may get lost. Writing more often is expensive, because it always writes whole records. */
+/**
+ * Seconds of counted time that may get lost. Writing more often is expensive, because it always writes whole records.
+ */
 const MAX_UNSAVED_SECONDS = 10;
 
 /**
@@ -167,8 +169,8 @@ export class SaveFile {
 
   /**
    * Marks records in which only counted time has changed. They are written with the next change to any record, or after
-   * some seconds. From then on they are part of every write: a countdown and the time up to which it was counted have to
-   * be saved together, or the same seconds would be subtracted again.
+   * some seconds. From then on they are part of every write: a countdown and the time up to which it was counted have
+   * to be saved together, or the same seconds would be subtracted again.
    */
   markCounted(texts: readonly (readonly [key: string, text: () => string])[], seconds: number): void {
     for (const [key, text] of texts) this.#counted.set(key, text);

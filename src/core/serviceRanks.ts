@@ -12,8 +12,9 @@ interface ClaimedSeasons {
 }
 
 /**
- * Returns ranks that a service counts. The device counts too: its `local` values are the fallback while the service has no
- * valid answer. A reward that was claimed on this device can't be claimed again, even if the service doesn't know that yet.
+ * Returns ranks that a service counts. The device counts too: its `local` values are the fallback while the service has
+ * no valid answer. A reward that was claimed on this device can't be claimed again, even if the service doesn't know
+ * that yet.
  */
 export function serviceRanks(service: Ranks, local: Ranks, { isClaimed, markClaimed }: ClaimedSeasons): Ranks {
   const callBoth = (name: 'matchEnded' | 'keepStar' | 'claimed', won = false): void => {

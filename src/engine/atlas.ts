@@ -33,12 +33,14 @@ type FrameRow = [
 
 export type Size = Pick<Frame, 'width' | 'height'>;
 
-/** The JSON file of a bundle, which lies beside its page images. */
+/** Content of a bundle's JSON file, which is in the same folder as the page images. */
 export interface AtlasData {
   pages: string[];
   /** Indexes of pages without mipmaps: their pictures touch each other, and shrunken copies would show seams. */
   exact?: number[];
-  /** Index of the first page that is not needed at the start. `Bundle.loadLatePages` loads it and all pages after it. */
+  /**
+   * Index of the first page that is not needed at the start. `Bundle.loadLatePages` loads it and all pages after it.
+   */
   late?: number;
   frames: Record<string, FrameRow>;
   slices?: Record<string, [number, number, number, number]>;

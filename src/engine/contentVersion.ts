@@ -6,5 +6,7 @@ declare const __CONTENT_VERSION__: string | undefined;
  */
 export const contentVersion = typeof __CONTENT_VERSION__ === 'undefined' ? 'unbuilt' : __CONTENT_VERSION__;
 
-/** Adds the version to the URL of a JSON file. Its name is the same in every build, and browsers may cache it for days. */
+/**
+ * Adds the version to the URL of a JSON file. Its name is the same in every build, and browsers may cache it for days.
+ */
 export const withVersion = (url: string, version = contentVersion): string => `${url}?${version}`;

@@ -61,8 +61,8 @@ export interface LabelOptions {
 }
 
 /**
- * A text. The node is as large as the text, unless `maxWidth` breaks it into lines or `fitWidth` shrinks it. For numbers
- * that change many times a second, use `Digits`.
+ * A text. The node is as large as the text, unless `maxWidth` breaks it into lines or `fitWidth` shrinks it. For
+ * numbers that change many times a second, use `Digits`.
  */
 export class Label extends Node {
   #text = '';

@@ -279,7 +279,7 @@ export class Node {
     return component;
   }
 
-  /** Returns whether this node is the given one or lies below it in the tree. */
+  /** Returns whether this node is `node` or one of its descendants. */
   isIn(node: Node): boolean {
     return node === this || this._parent?.isIn(node) === true;
   }
@@ -324,7 +324,7 @@ export class Node {
     return this.fromParent(this._parent ? this._parent.fromWorld(point) : point);
   }
 
-  /** Returns whether a point in the node's own coordinates lies on it, including `touchPad`. */
+  /** Returns whether a point is inside the node, including `touchPad`. The point is in the node's own coordinates. */
   contains({ x, y }: Point): boolean {
     const pad = this.touchPad;
     const left = -this._anchorX * this._width;

@@ -14,8 +14,8 @@ const MAX_TICKS_PER_FRAME = 4;
 const ROUNDING_TOLERANCE = 0.05;
 
 /**
- * Converts seconds to ticks, rounded to half ticks if the difference is small. Otherwise displays with almost exactly 60
- * or 120 Hz would sometimes get two ticks in a frame, or none.
+ * Converts seconds to ticks, rounded to half ticks if the difference is small. Otherwise displays with almost exactly
+ * 60 or 120 Hz would sometimes get two ticks in a frame, or none.
  */
 function ticksIn(seconds: number): number {
   const ticks = seconds * TICKS_PER_SECOND;

@@ -5,7 +5,7 @@ import { Node } from './node.ts';
 import type { TextStyle } from './textStyle.ts';
 
 /**
- * A text field. While the player types, a real input element lies over it, so that Chinese input methods, the clipboard
+ * A text field. While the player types, a real input element covers it, so that Chinese input methods, the clipboard
  * and on-screen keyboards work.
  */
 export class TextBox extends Node {

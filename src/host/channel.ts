@@ -14,7 +14,9 @@ export interface Channel {
   id?: string;
   /** Monsters are faster, and have more hit points from stage 16 on. */
   toughMonsters: boolean;
-  /** New accounts that have paid little play in a hard mode, with other odds. `core/accountOdds.ts` decides which ones. */
+  /**
+   * New accounts that have paid little play in a hard mode, with other odds. `core/accountOdds.ts` decides which ones.
+   */
   hardYouth: boolean;
   /** All gold amounts that depend on the stage are halved. */
   halfGold: boolean;

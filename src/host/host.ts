@@ -17,8 +17,8 @@ export interface Host {
   /** Starts the host's own ads. Where this exists, the game sells nothing. */
   readonly startAds?: StartAds;
   /**
-   * Returns the current time of the server that the page comes from, in ms since 1970, or undefined if it doesn't answer
-   * within `timeout` ms. Only web pages have such a server.
+   * Returns the current time of the server that the page comes from, in ms since 1970, or undefined if it doesn't
+   * answer within `timeout` ms. Only web pages have such a server.
    */
   serverTime?(timeout: number): Promise<number | undefined>;
   /** Offers to add the game to the desktop, if the host supports it. */

@@ -14,8 +14,8 @@ export interface Lifecycle {
    */
   takeQuery?(keys: readonly string[]): Query | undefined;
   /**
-   * Catches the browser's back gesture, which players often make by mistake at the edge of the screen: it then calls the
-   * listener instead of leaving the game. Call the returned function to remove the listener. There can only be one.
+   * Catches the browser's back gesture, which players often make by mistake at the edge of the screen: it then calls
+   * the listener instead of leaving the game. Call the returned function to remove the listener. There can only be one.
    */
   onBack?(listener: () => void): () => void;
 }

@@ -5,8 +5,8 @@
 const MAX_AGE = 5;
 
 /**
- * Asks the server of this page for the current time, in ms since 1970. Returns undefined if the server doesn't answer within
- * `timeout` ms or sends no valid date.
+ * Asks the server of this page for the current time, in ms since 1970. Returns undefined if the server doesn't answer
+ * within `timeout` ms or sends no valid date.
  */
 export async function pageServerTime(timeout: number): Promise<number | undefined> {
   const request = new AbortController();

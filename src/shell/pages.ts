@@ -9,7 +9,9 @@ const SLIDE_TIME = 0.2;
 
 const NAMES = Object.keys(PAGE) as (keyof typeof PAGE)[];
 
-/** The five pages of the bottom bar. The battle page is never deactivated, only made transparent: its battle continues. */
+/**
+ * The five pages of the bottom bar. The battle page is never deactivated, only made transparent: its battle continues.
+ */
 export class Pages {
   readonly #nodes: readonly Node[];
   readonly #width: () => number;

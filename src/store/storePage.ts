@@ -159,8 +159,8 @@ class StorePage extends Component {
   }
 
   /**
-   * Opens the shop even if pictures are missing. It is created again when they arrive. If they can't be loaded, the next
-   * visit tries again.
+   * Opens the shop even if pictures are missing. It is created again when they arrive. If they can't be loaded, the
+   * next visit tries again.
    */
   #createShop(): void {
     const missing = BUNDLES.filter((name) => !resManager.bundles[name]);

@@ -7,7 +7,7 @@ const PICTURE_SIZE = 160;
 const LIGHT_SIZE = 300;
 const LIGHT_DISTANCE = 140;
 
-/** Returns the point that lies `distance` units along the edges, clockwise from the upper left corner. */
+/** Returns the point that is reached after `distance` units along the edges, clockwise from the upper left corner. */
 function pointOnEdge(distance: number, width: number, height: number): Point {
   const [right, top] = [width / 2, height / 2];
   if (distance < width) return { x: distance - right, y: top };

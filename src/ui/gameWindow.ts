@@ -7,8 +7,8 @@ import { cancelTouches, isScreenTouched, type Touch } from '../engine/touch.ts';
 const UNNOTICED_SECONDS = 0.8;
 
 /**
- * A window over the page: a popup or a full-screen window. It ignores taps while it is animated or waits for a response.
- * Subclasses override `enter` and `leave` to animate it.
+ * A window over the page: a popup or a full-screen window. It ignores taps while it is animated or waits for a
+ * response. Subclasses override `enter` and `leave` to animate it.
  */
 export class GameWindow extends Node {
   /** Called when a new day begins while the window is open. */
@@ -85,8 +85,8 @@ export class GameWindow extends Node {
   }
 
   /**
-   * Calls `noticed` when the player has had time to notice the window and has lifted all fingers. From then on, a finger
-   * that slides over the window doesn't tap anything in it.
+   * Calls `noticed` when the player has had time to notice the window and has lifted all fingers. From then on, a
+   * finger that slides over the window doesn't tap anything in it.
    */
   #waitUntilNoticed(noticed: () => void): void {
     // Scroll lists keep their touches: they have a `claim` of their own.

@@ -33,7 +33,9 @@ export class Announcement extends Node {
 }
 
 class Toast extends Node {
-  /** Contains background and text. It moves up or down to avoid other things, independently of the toast's animation. */
+  /**
+   * Contains background and text. It moves up or down to avoid other things, independently of the toast's animation.
+   */
   readonly body = this.add(new Node());
   readonly bg = this.body.add(new Sprite('ui/tip', 'bg'));
   readonly lb = this.body.add(new Label('', TEXT.tip));

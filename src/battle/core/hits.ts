@@ -69,8 +69,8 @@ export function rollExecution(monster: EffectTarget, source: HitSource | undefin
 }
 
 /**
- * Returns the damage of a critical hit with set 6 of the pet equipment: twice the damage, plus a limited share of the hit
- * points already lost.
+ * Returns the damage of a critical hit with set 6 of the pet equipment: twice the damage, plus a limited share of the
+ * hit points already lost.
  */
 function critBonus({ hp, oHp }: EffectTarget, damage: BigNum, star: number): BigNum {
   const doubled = NumMath.multi(damage, 2);
@@ -82,8 +82,8 @@ function critBonus({ hp, oHp }: EffectTarget, damage: BigNum, star: number): Big
 const SPLASH_SKILLS = new Set<number | undefined>([8, 11, 12]);
 
 /**
- * Returns the damage of a hit with set 5 of the pet equipment: shots at several monsters also take a limited share of each
- * one's hit points.
+ * Returns the damage of a hit with set 5 of the pet equipment: shots at several monsters also take a limited share of
+ * each one's hit points.
  */
 function splashBonus(
   { hp }: EffectTarget,

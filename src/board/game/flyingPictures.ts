@@ -13,8 +13,8 @@ export const randomBetween = (from: number, to: number): number => from + (to - 
 const distance = (from: Point, to: Point): number => Math.hypot(to.x - from.x, to.y - from.y);
 
 /**
- * The picture jumps up, rests for a moment and flies to its target. `peak` is its scale during the jump, `scale` the one
- * after it, and `slowness` the time of the flight per 1000 units, in seconds.
+ * The picture jumps up, rests for a moment and flies to its target. `peak` is its scale during the jump, `scale` the
+ * one after it, and `slowness` the time of the flight per 1000 units, in seconds.
  */
 const hop =
   (peak: number, scale: number, slowness: number): FlightPath =>

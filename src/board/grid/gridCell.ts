@@ -17,8 +17,8 @@ import { flyTo, type Goal } from './flight.ts';
 /** Scale of the pictures in the grid. They are drawn for the larger cells of the field. */
 export const GRID_PICTURE_SCALE = 0.78;
 /**
- * Scales of the badge with stars and level, and of a tower's score. They stay readable, because only cards narrower than
- * `cardWidth` have smaller ones. `corner` is the distance between the badge and the edges of its card.
+ * Scales of the badge with stars and level, and of a tower's score. They stay readable, because only cards narrower
+ * than `cardWidth` have smaller ones. `corner` is the distance between the badge and the edges of its card.
  */
 const BADGE = { scale: 1.1, scoreScale: 0.84, cardWidth: 80, corner: 20 };
 /** Durations of the animations, in seconds. */

@@ -13,7 +13,9 @@ import { controlsOf, pauseBuildButton } from './pageControls.ts';
 /** Position of the frame's note above the tabs. */
 const NOTE = 26;
 
-/** Shows special fights on the battle page. They use its field and its merge grid, and replace the elements around them. */
+/**
+ * Shows special fights on the battle page. They use its field and its merge grid, and replace the elements around them.
+ */
 export class FightMode extends Component {
   readonly #page: BattlePage;
   readonly #place: FieldPlacement;

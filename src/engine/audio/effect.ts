@@ -4,8 +4,8 @@ export interface Effect {
   /** In decibels; see `setLoudness`. */
   loudness: number;
   /**
-   * Random variation, for effects that are heard often: the maximum change of the pitch in semitones, up or down, and of
-   * the level in decibels, down. Such effects also have several takes.
+   * Random variation, for effects that are heard often: the maximum change of the pitch in semitones, up or down, and
+   * of the level in decibels, down. Such effects also have several takes.
    */
   vary?: number;
   /** Lowers the music while it plays. */

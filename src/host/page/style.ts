@@ -5,7 +5,7 @@ const outline = Array.from({ length: CORNERS }, (_, i) => {
   return `${(0.1 * Math.cos(turn)).toFixed(3)}em ${(0.1 * Math.sin(turn)).toFixed(3)}em #231F45`;
 }).join();
 
-/** Styles and animations of everything that lies over the game. */
+/** Styles and animations of the HTML elements above the game's canvas. */
 export const style = `
 .over { position: fixed; inset: 0; z-index: 10; color: #fff; text-align: center; user-select: none;
   font: 400 20px "Lilita One", "ZCOOL KuaiLe", "Noto Sans SC", "PingFang SC", "Microsoft YaHei", sans-serif; }

@@ -77,8 +77,8 @@ export class Controls
   }
 
   /**
-   * A long press on any button shows its details at the height of `half`, the part of the screen that the buttons belong
-   * to. `actions` handles taps and drags on the player's own buttons.
+   * A long press on any button shows its details at the height of `half`, the part of the screen that the buttons
+   * belong to. `actions` handles taps and drags on the player's own buttons.
    */
   #connectButtons({ side, skills, techs, helpers }: SideButtons, half: Node, actions?: PlayerActions): void {
     const connect = (button: Node, picture: string, details: () => Details, handlers?: ButtonHandlers) =>

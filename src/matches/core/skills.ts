@@ -26,7 +26,9 @@ const DURATIONS: Readonly<Record<number, number>> = {
 /** Skills that 净化 removes. */
 export const CLEANSED_SKILLS = [SKILL.clouds, SKILL.incite, SKILL.spines, SKILL.pressPrices] as const;
 
-/** Applies a skill. Returns the result for `MatchEvents.skillUsed`, or undefined if the skill can't be used like this. */
+/**
+ * Applies a skill. Returns the result for `MatchEvents.skillUsed`, or undefined if the skill can't be used like this.
+ */
 type SkillEffect = (caster: Side, target: Side, pos: Point) => number | undefined;
 
 const withoutResult =

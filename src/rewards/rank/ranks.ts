@@ -111,8 +111,8 @@ function rowsFrom(first: number, count: number, me: Ranked, offset: number): Ran
 const rowsBefore = (me: Ranked): number => Math.min(me.rank - 1, NEAR_ROWS / 2);
 
 /**
- * Returns the distance between the player's place in the built-in ranking and the one from the ranking service. Shifting
- * the stages of the others by it gives the player neighbours with similar stages.
+ * Returns the distance between the player's place in the built-in ranking and the one from the ranking service.
+ * Shifting the stages of the others by it gives the player neighbours with similar stages.
  */
 const stageOffset = (me: Ranked): number => Math.max(placeOf(me.score), rowsBefore(me) + 1) - me.rank;
 

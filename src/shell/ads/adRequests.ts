@@ -6,7 +6,9 @@ import { Main } from '../../singletons.ts';
 const { NATIVE_PLACE_TYPE: PLACE, NATIVE_BANNER_STYLE: STYLE, NATIVE_ICON_TYPE: ICON } = QXNativeAdMgr;
 type PlaceName = keyof typeof PLACE;
 
-/** A request from a screen to the advertising kit. `dismissed` has to be called when the player dismisses the banner. */
+/**
+ * A request from a screen to the advertising kit. `dismissed` has to be called when the player dismisses the banner.
+ */
 export type AdRequest = (screen: Node, dismissed: () => void) => void;
 
 /** Result code of a banner that the player has dismissed. */

@@ -43,8 +43,8 @@ function showAutoVideo(done: (cancelled: boolean) => void): void {
 }
 
 /**
- * Returns a function that calls `then` after the kit's video and boxes. If it is called again meanwhile, it doesn't wait
- * for them any longer.
+ * Returns a function that calls `then` after the kit's video and boxes. If it is called again meanwhile, it doesn't
+ * wait for them any longer.
  */
 export function afterBoxes(then: () => void): () => void {
   let isWaiting = false;

@@ -22,8 +22,8 @@ export interface ScreenAds {
   onOpen?: readonly AdRequest[];
   onClose?: readonly AdRequest[];
   /**
-   * Shows the kit's boxes, which are screens with other games, before a button takes effect: always, or only if the player
-   * dismisses the banner.
+   * Shows the kit's boxes, which are screens with other games, before a button takes effect: always, or only if the
+   * player dismisses the banner.
    */
   boxes?: { before: string; when: 'always' | 'dismissed' };
 }

@@ -27,8 +27,8 @@ const CHESTS = 2;
 let lastTab = 0;
 
 /**
- * Items listed in front: tower fragments, which are stored outside the bag, and points. Points only appear in the pay
- * edition; the other one shows them where they are spent.
+ * Items listed in front: tower fragments, which are stored outside the bag, and points. In the video
+ * edition, points only appear where the player can spend them.
  */
 const itemsInFront = (): number[] => [
   ...(itemCount(ITEM.fragment) > 0 ? [ITEM.fragment] : []),

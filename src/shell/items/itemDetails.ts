@@ -9,8 +9,8 @@ import { ITEM_USES, type ItemUse, useItem } from './itemUses.ts';
 import { chooseCount, itemView } from './itemView.ts';
 
 /**
- * Returns how an item can be used from this window, if it can. Items of which several are needed can be used everywhere,
- * all others only from the bag.
+ * Returns how an item can be used from this window, if it can. Items of which several are needed can be used
+ * everywhere, all others only from the bag.
  */
 function availableUse(id: number): ItemUse | undefined {
   const use = ITEM_USES[id];

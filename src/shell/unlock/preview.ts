@@ -6,8 +6,8 @@ import { PlayerInfo } from '../../singletons.ts';
 import { BAR, previewLayout, STEP } from './previewLayout.ts';
 
 /**
- * Returns the stages of the five pictures, the index of the next one (-1 if all are unlocked), and the filled share of the
- * progress bar.
+ * Returns the stages of the five pictures, the index of the next one (-1 if all are unlocked), and the filled share of
+ * the progress bar.
  */
 export function previewAt(stage: number, slots = 5) {
   const next = unlockStageList.findIndex((opening) => opening > stage);

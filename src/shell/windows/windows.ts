@@ -81,8 +81,8 @@ export class Windows {
   }
 
   /**
-   * Opens a window. `byPlayer` is false if the window opens by itself: then it doesn't react to taps that were meant for the
-   * page.
+   * Opens a window. `byPlayer` is false if the window opens by itself: then it doesn't react to taps that were meant
+   * for the page.
    */
   open(name: WindowName, args: Args, byPlayer = true): void {
     const existing = this.#openWindows.get(name);
