@@ -312,30 +312,43 @@ export interface UserData {
   money: BigNum;
   diamond: B64Num;
   gem: B64Num;
+  /** Damage bonus from completed daily quests, as a share. It is permanent. */
   questBuff: B64Num;
+  /** Points in the rainbow gauge. */
   rainbowExp: number;
+  /** Number of cells on a tab of the merge grid. */
   maxComposeNum: number;
+  /** Building charges that are left. */
   addNum: number;
+  /** The first game, with its tutorial, is still running. */
   firstGame: boolean;
   firstGameGuideStep: number;
   newPlayerGiftGeted: boolean;
+  /** How often the newcomer gift was offered. */
   newPlayerGiftTipTimes: number;
+  /** Remaining seconds of double damage and of faster building. */
   doubleDamageTime: number;
   addTimeReduceTime: number;
+  /** Seconds until the next help gift and until the next free cannon draw. */
   helpFullTime: number;
   onePaoFreeTime: number;
+  /** Videos watched in the current half day, which began at `adHalf` (in ms). */
   todyAdTimes: number;
-  creazyType: { date: number; type: 1 | 2 } | null;
-  /** Start of the half day to which `todyAdTimes` belongs, in ms. */
   adHalf?: number;
+  /** Crazy state: when it began, in ms, and 1 for half-crazy or 2 for crazy. */
+  creazyType: { date: number; type: 1 | 2 } | null;
+  /** Number of daily quests that were claimed today. */
   toadyQuestTimes: number;
   todySigned: boolean;
+  /** Index of the next day in the sign-in calendar. The first calendar has only seven days. */
   signDay: number;
   signFirstRound: boolean;
   todyShareGiftGet: boolean;
+  /** Reforges, single cannon draws for a video, and draws of ten cannons that are left today. */
   xiPaoTime: number;
   onePaoTime: number;
   tenPaoTime: number;
+  /** Videos for diamonds: left today, and available each day. */
   adDiamondTime: number;
   adDiamondMaxTime: number;
   achievement: Record<Exclude<AchievementKey, 'onLine'>, B64Num> & { onLine: number };
@@ -422,9 +435,13 @@ export interface UserData {
   zhanlingbuyTime?: number;
   zhanbubuyTime?: number;
   pvpbuyTime?: number;
+  /** Local midnight of the last day on which the player has played, in ms. */
   lastLoginDayTime?: number;
+  /** When the game was started for the first time, in ms. */
   timeGiftT?: number;
+  /** Remaining seconds of double gold. */
   doubleMoney?: number;
+  /** When the player began to earn the current salary, in ms. Earlier if the remaining time was halved. */
   rankMoneyTime?: number;
   /** A boss was defeated, and the player hasn't opened the gift yet. */
   bossGift?: boolean;
@@ -432,6 +449,7 @@ export interface UserData {
   starRooms?: 1;
   /** Stage that unlocked something the player hasn't been shown yet. */
   unlocked?: number;
+  /** Videos that were not exchanged for a pass card yet. */
   adForZhanling?: number;
   /** "a" and the number of festival gifts dropped today. */
   sdtgNum?: string;
@@ -446,6 +464,7 @@ export interface UserData {
   zhuanpanCount?: number;
   pvpAdSuip?: number;
   todyZhanbuTicket?: 1;
+  /** Number of salaries that were claimed today. */
   rkmn?: B64Num;
   /** Daily meal gifts that have been claimed. */
   dayGift?: (1 | null)[];
@@ -460,14 +479,18 @@ export interface UserData {
   owed?: Gain[][];
 }
 
+/** Switches in the settings. */
 export interface GameSet {
+  /** Music, and sound effects. */
   b_audio: boolean;
   b_effect: boolean;
+  /** The sign-in opens by itself. */
   b_sign?: boolean;
   /** Hides damage below 0.01 % of the monster's hit points. */
   b_damageHide?: boolean;
   /** Hides all damage. */
   b_damageHide2?: boolean;
+  /** Automatic merging includes star cannons that have not been strengthened. */
   b_star?: boolean;
 }
 
