@@ -8,9 +8,9 @@ import * as bag from './bag.ts';
 import * as cannonRules from './cannonRules.ts';
 import * as connection from './connection.ts';
 import * as crystals from './crystals.ts';
-import * as time from './durations.ts';
+import * as durations from './durations.ts';
 import * as economy from './economy.ts';
-import * as calendar from './eventConditions.ts';
+import * as eventConditions from './eventConditions.ts';
 import { startState } from './globalState.ts';
 import * as growth from './growth.ts';
 import * as monthCards from './monthCards.ts';
@@ -29,18 +29,18 @@ const members = {
   ...stages,
   ...towers,
   ...bag,
-  ...calendar,
   ...cannonRules,
   ...connection,
   ...crystals,
+  ...durations,
   ...economy,
+  ...eventConditions,
   ...growth,
   ...monthCards,
   ...petEquipment,
   ...popupActs,
   ...purchases,
   ...quests,
-  ...time,
   ...values,
 };
 
