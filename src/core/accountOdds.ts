@@ -6,9 +6,9 @@ import { decodeNum } from './encoding.ts';
 import { now } from './now.ts';
 
 /*
- * Odds that depend on the player. They are the same for everybody, except on channels with `hardYouth`: there `isHard`
- * makes rare pets less likely, `excludesRarest` excludes the rarest gods, demons and tokens, and `firstTokenLock` delays
- * the first token. Draws use these functions, and so do the panels that display the odds.
+ * Odds that depend on the player. They are the same for everybody, except on channels with `hardForNewPlayers`: there
+ * `isHard` makes rare pets less likely, `excludesRarest` excludes the rarest gods, demons and tokens, and
+ * `firstTokenLock` delays the first token. Draws use these functions, and so do the panels that display the odds.
  */
 
 /**
@@ -33,7 +33,7 @@ const hasPaidLittle = (): boolean => decodeNum(PlayerInfo.userData.vip.payNum) <
  */
 export function isHard(): boolean {
   const { regDate = 0 } = PlayerInfo.userData;
-  return Global.payGame && channel.hardYouth && untilOldEnough(regDate) > 0 && hasPaidLittle();
+  return Global.payGame && channel.hardForNewPlayers && untilOldEnough(regDate) > 0 && hasPaidLittle();
 }
 
 /**
@@ -43,14 +43,14 @@ export function isHard(): boolean {
 export function excludesRarest(): boolean {
   const { regDate, bestStage } = PlayerInfo.userData;
   const isYoung = regDate === undefined || untilOldEnough(regDate) > 0;
-  return channel.hardYouth && isYoung && bestStage < NEW_ACCOUNT.stage && hasPaidLittle();
+  return channel.hardForNewPlayers && isYoung && bestStage < NEW_ACCOUNT.stage && hasPaidLittle();
 }
 
 /**
- * Returns the number of draws before the first token can appear. On `hardYouth` channels it is higher for every
- * player.
+ * Returns the number of draws before the first token can appear. On channels with `hardForNewPlayers` it is higher for
+ * every player.
  */
-export const firstTokenLock = (): number => (channel.hardYouth ? TOKEN_LOCK.longFirst : TOKEN_LOCK.first);
+export const firstTokenLock = (): number => (channel.hardForNewPlayers ? TOKEN_LOCK.longFirst : TOKEN_LOCK.first);
 
 /** Returns a text that says when the player can draw the rarest prizes, or undefined if they already can. */
 export function rarestAfter(): string | undefined {

@@ -62,8 +62,8 @@ const PAYING = [
   '游戏可以免费玩，标有人民币价格的物品需要付费，买不买由您决定。未成年人付费前，必须先得到监护人的同意。',
 ] as const;
 
-/** `sells`: some things cost money. `hardYouth`: some odds are different for new players. */
-export const userAgreement = (sells: boolean, hardYouth: boolean): LegalText => ({
+/** `sells`: some things cost money. `hardForNewPlayers`: some odds are different for new players. */
+export const userAgreement = (sells: boolean, hardForNewPlayers: boolean): LegalText => ({
   title: '用户协议',
   sections: [
     ['开始游戏', '点击“开始游戏”，表示您已阅读并同意本协议和隐私政策。如果不同意，关闭页面即可。'],
@@ -74,7 +74,7 @@ export const userAgreement = (sells: boolean, hardYouth: boolean): LegalText => 
     ['虚拟物品', '金币、钻石、炮台等都只在游戏里有用，不能兑换现金，也不能转让。'],
     [
       '概率',
-      hardYouth
+      hardForNewPlayers
         ? '公布了概率的抽取，都按公布的数字进行。新玩家要晚一些才能抽到最稀有的奖励，条件和概率写在一起。'
         : '公布了概率的抽取，都按公布的数字进行，对每一位玩家都一样。',
     ],

@@ -17,7 +17,7 @@ export interface Channel {
   /**
    * New accounts that have paid little play in a hard mode, with other odds. `core/accountOdds.ts` decides which ones.
    */
-  hardYouth: boolean;
+  hardForNewPlayers: boolean;
   /** All gold amounts that depend on the stage are halved. */
   halfGold: boolean;
   /** UFOs bring half as many diamonds and crystals. */
@@ -84,7 +84,7 @@ export interface Channel {
 
 const DEFAULTS: Channel = {
   toughMonsters: false,
-  hardYouth: false,
+  hardForNewPlayers: false,
   halfGold: false,
   halfUfos: false,
   salary: 20,
@@ -128,7 +128,7 @@ interface Row {
 /** All matching rows apply, and later ones override earlier ones. */
 const RULES: readonly Row[] = [
   { marks: ['gamexiao7', 'XYOUXI_SDK', 'xjygame', '4771', '2267'], changes: { toughMonsters: true } },
-  { marks: ['XYOUXI_SDK', 'xjygame', '1362', '4010', '4771', '2267'], changes: { hardYouth: true } },
+  { marks: ['XYOUXI_SDK', 'xjygame', '1362', '4010', '4771', '2267'], changes: { hardForNewPlayers: true } },
   { marks: ['xjygame'], changes: { halfGold: true, halfUfos: true, salary: 12, freeRename: false } },
   { marks: ['gamexiao7', 'wxPay'], changes: { announcesPlace: true } },
   { marks: ['4399'], changes: { leaderboard: true, reportsStatistics: false } },

@@ -32,7 +32,7 @@ export function registerLegalTexts(stage: Stage): void {
       const services = `${privacyNote()}${advertising ? '播放视频时，广告平台会收到它需要的数据。' : ''}`;
       return privacyPolicy({ matches: matchesHaveServer(), services, advertising });
     },
-    () => userAgreement(sellsForMoney(), channelOf(host).hardYouth),
+    () => userAgreement(sellsForMoney(), channelOf(host).hardForNewPlayers),
     () => ageHint(sellsForMoney()),
   ];
   useTextView((kind) => void openText(stage, texts[kind]()));

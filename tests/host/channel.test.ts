@@ -17,8 +17,13 @@ afterEach(() => changeSettings({}));
 
 test.each<[HostName | 'page', ios: boolean, page: object, Partial<Channel>]>([
   ['page', false, {}, { toughMonsters: false, sells: true, prices: {}, ads: 'none' }],
-  ['page', false, { channel_id: 4771 }, { toughMonsters: true, hardYouth: true, halfGold: false }],
-  ['page', false, { channel_id: '1362', gamexiao7: true }, { toughMonsters: true, hardYouth: true, vipTable: 'early' }],
+  ['page', false, { channel_id: 4771 }, { toughMonsters: true, hardForNewPlayers: true, halfGold: false }],
+  [
+    'page',
+    false,
+    { channel_id: '1362', gamexiao7: true },
+    { toughMonsters: true, hardForNewPlayers: true, vipTable: 'early' },
+  ],
   ['wx', false, { wxPay: {} }, { prices: { 138: 128, 348: 328 }, smallPack: true }],
   ['wx', false, { xiaomi: {} }, { prices: { 348: 348 } }],
   ['bilibili', true, {}, { prices: { 138: 128, 348: 328 }, sells: false }],

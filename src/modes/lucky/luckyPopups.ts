@@ -17,7 +17,7 @@ import { godCard, godPlace, godsPopup, LUCKY_TABS } from './luckyLayout.ts';
  * accounts, it tells how many are left for this player.
  */
 function firstDrawsText(): string {
-  if (!channel.hardYouth) return `最初的${TOKEN_LOCK.first}抽，以及`;
+  if (!channel.hardForNewPlayers) return `最初的${TOKEN_LOCK.first}抽，以及`;
   const { xinwuBase } = PlayerInfo.userData;
   return xinwuBase ? `接下来的${xinwuBase}抽，以及` : '';
 }
