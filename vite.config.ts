@@ -90,11 +90,17 @@ const fontSubsets: Plugin = {
   name: 'font subsets',
   apply: 'serve',
   configureServer({ watcher, ws }) {
-    let previous: Promise<unknown> = Promise.resolve();
-    watcher.on('change', () => {
-      previous = previous.then(async () => {
+    let previous = Promise.resolve();
+    const rebuild = async () => {
+      try {
         if (await buildFonts()) ws.send({ type: 'full-reload' });
-      });
+      } catch (error) {
+        // Git may be replacing source files right now. They change again when it is done.
+        console.warn('Could not rebuild the fonts; the next change tries again.', error);
+      }
+    };
+    watcher.on('change', () => {
+      previous = previous.then(rebuild);
     });
   },
 };
