@@ -1,7 +1,7 @@
 import type { StageActApi } from '../contracts/board.ts';
 import { random } from '../core/chance.ts';
 import { diamondChange } from '../core/economy.ts';
-import { shownStage } from '../core/features.ts';
+import { shownBestStage } from '../core/features.ts';
 import { addQuestNum } from '../core/quests.ts';
 import { tip } from '../core/tip.ts';
 import { FEATURES } from '../data/features.ts';
@@ -95,9 +95,9 @@ export class StageAct extends Component implements StageActApi {
       Main.checkUnlock();
     }
     // The popup that unlocks the formation editor opens the first larger field itself.
-    if (shownStage() !== FEATURES.editing.from || !isUnlockPending()) boxsMap.checkIsNextMap();
+    if (shownBestStage() !== FEATURES.editing.from || !isUnlockPending()) boxsMap.checkIsNextMap();
     this.#save();
-    if (isBest && shownStage() === 2 && channel.earlySaveCopy) Main.netSaveData(true);
+    if (isBest && shownBestStage() === 2 && channel.earlySaveCopy) Main.netSaveData(true);
     Net.updatePoint('stageUp', userData.stage + 1);
     Main.aldReport('stageStart', { stage: userData.stage + 1 });
     this.#slide(() => {

@@ -1,6 +1,6 @@
 import type { ActivityCondition } from '../contracts/global.ts';
 import { Global, PlayerInfo } from '../singletons.ts';
-import { shownStage } from './features.ts';
+import { shownBestStage } from './features.ts';
 import { now } from './now.ts';
 
 const DAY = 24 * 3600 * 1000;
@@ -15,7 +15,7 @@ function rankingDays(): number {
 }
 
 const VALUES: Record<string, () => number> = {
-  stage: shownStage,
+  stage: shownBestStage,
   vip: () => PlayerInfo.userData.vip.lv,
   serverStartDay: rankingDays,
 };

@@ -8,11 +8,11 @@ import type { UserData } from './records.ts';
 type StageProgress = Pick<UserData, 'bestStage'>;
 
 /** Returns the best stage as players see it, counted from 1. The record counts from 0. */
-export const shownStage = ({ bestStage }: StageProgress = PlayerInfo.userData): number => bestStage + 1;
+export const shownBestStage = ({ bestStage }: StageProgress = PlayerInfo.userData): number => bestStage + 1;
 
 /** Returns whether the player has unlocked a feature. */
 export const isOpen = (feature: FeatureName, user?: StageProgress): boolean =>
-  shownStage(user) >= FEATURES[feature].from || (feature === 'store' && channel.earlyStore);
+  shownBestStage(user) >= FEATURES[feature].from || (feature === 'store' && channel.earlyStore);
 
 /** Returns whether a feature is open or opens with the next stage. Its pictures are loaded at that point. */
 export const isNear = (feature: FeatureName): boolean =>

@@ -1,6 +1,6 @@
 import { dayText } from '../core/defaults.ts';
 import { decodeNum } from '../core/encoding.ts';
-import { shownStage } from '../core/features.ts';
+import { shownBestStage } from '../core/features.ts';
 import { now } from '../core/now.ts';
 import type { ActivityProgress, EventRecord } from '../core/records.ts';
 import type { EventName } from '../data/events.ts';
@@ -82,7 +82,7 @@ export const EVENT_KINDS: Readonly<Partial<Record<EventName, EventKind>>> = {
     title: '激情闯关',
     closesAtEnd: true,
     goal: (need) => `闯关达到${need}关`,
-    value: () => shownStage(),
+    value: () => shownBestStage(),
     claimed: () => claimedIn(PlayerInfo.userData.xinshou?.geted),
     period() {
       // The saved start can lie in the future if the device clock was wrong.

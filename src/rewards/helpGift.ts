@@ -2,7 +2,7 @@ import type { WindowKind } from '../contracts/windows.ts';
 import { cannonId } from '../core/cannonKinds.ts';
 import { randomCannonType } from '../core/cannonRules.ts';
 import { getStoreMoneyBaseNum } from '../core/economy.ts';
-import { isOpen, shownStage } from '../core/features.ts';
+import { isOpen, shownBestStage } from '../core/features.ts';
 import { type Gain, grant } from '../core/gains.ts';
 import { tip } from '../core/tip.ts';
 import { Sprite } from '../engine/sprite.ts';
@@ -30,7 +30,7 @@ const DOUBLE_DAMAGE_TIME = 1800;
 const CANNON_PAUSE = 600;
 
 function cannonsForStage() {
-  const { level, num } = CANNONS_BY_STAGE.find(({ upTo }) => shownStage() <= upTo)!;
+  const { level, num } = CANNONS_BY_STAGE.find(({ upTo }) => shownBestStage() <= upTo)!;
   return { kind: 'cannon', id: cannonId(randomCannonType(), level), num } as const satisfies Gain;
 }
 

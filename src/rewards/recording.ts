@@ -1,7 +1,7 @@
 import type { WindowKind } from '../contracts/windows.ts';
 import { changeTime } from '../core/durations.ts';
 import { getStoreMoneyBaseNum } from '../core/economy.ts';
-import { shownStage } from '../core/features.ts';
+import { shownBestStage } from '../core/features.ts';
 import { type Gain, grant } from '../core/gains.ts';
 import { NumMath } from '../core/numMath.ts';
 import { tip } from '../core/tip.ts';
@@ -43,7 +43,7 @@ export function recordButton(): Node {
   button.tapped = () => (Share.recording ? Share.stopRecord() : Share.startRecord());
   eachTick(container, () => {
     const { recording, recordTime, gameRecordVideoPath: file } = Share;
-    button.active = shownStage() >= FIRST_STAGE;
+    button.active = shownBestStage() >= FIRST_STAGE;
     ticks = recording || file || !button.active ? 0 : (ticks + 1) % (HINT.pause + HINT.duration);
     hint.active = ticks > HINT.pause;
     if (ticks === HINT.pause) {

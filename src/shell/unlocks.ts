@@ -2,7 +2,7 @@ import type { MenuEntry } from '../board/game/leftMenu.ts';
 import type { Lesson } from '../contracts/guide.ts';
 import type { GiftPack } from '../contracts/store.ts';
 import type { WindowKind } from '../contracts/windows.ts';
-import { shownStage } from '../core/features.ts';
+import { shownBestStage } from '../core/features.ts';
 import { offerPack } from '../core/giftPacks.ts';
 import { FEATURES, type FeatureName, featureAnnouncedAt } from '../data/features.ts';
 import { pauseStageList, unlockStageList } from '../data/stages.ts';
@@ -163,7 +163,7 @@ function announceUnlock(stage: number): void {
 /** Unlocks what a new best stage brings, and queues the popups for it. */
 export function checkUnlock(): void {
   const { userData } = PlayerInfo;
-  const stage = shownStage();
+  const stage = shownBestStage();
   const feature = featureAnnouncedAt(stage);
   const unlocksSomething = unlockStageList.includes(stage);
   const hasPopup = unlocksSomething && (feature === undefined || UNLOCKS[feature] !== undefined);

@@ -2,7 +2,7 @@ import type { VideoPlace } from '../contracts/services.ts';
 import type { Goods } from '../contracts/store.ts';
 import { channelPrice } from '../core/channelPrice.ts';
 import { getStoreMoneyBaseNum } from '../core/economy.ts';
-import { shownStage } from '../core/features.ts';
+import { shownBestStage } from '../core/features.ts';
 import { grant } from '../core/gains.ts';
 import { NumMath } from '../core/numMath.ts';
 import { addQuestNum } from '../core/quests.ts';
@@ -181,7 +181,7 @@ export const marketTab: StorePage = {
       sellPacks(exps, 'exp', 'experience', (count) => `对战经验x${count}`);
     }
     // Players who haven't unlocked matches can't use match experience.
-    const sellsExperience = () => sellsForMoney && shownStage() > FEATURES.matches.from;
+    const sellsExperience = () => sellsForMoney && shownBestStage() > FEATURES.matches.from;
     const arrange = () => {
       exps.active = sellsExperience();
       parts.market.arrange();

@@ -1,6 +1,6 @@
 import type { StoreApi, StoreTab } from '../contracts/store.ts';
 import { itemCount } from '../core/bag.ts';
-import { isOpen, shownStage } from '../core/features.ts';
+import { isOpen, shownBestStage } from '../core/features.ts';
 import { playerName } from '../core/playerName.ts';
 import { resManager } from '../core/resManager.ts';
 import { isVipShown } from '../core/vip.ts';
@@ -34,7 +34,7 @@ const MYSTERY_STAGE = 100;
 /** Returns the page that the player most likely wants to see. */
 function firstTab(): StoreTab {
   if (Main.checkHcslb()) return 'welfare';
-  return shownStage() >= MYSTERY_STAGE ? 'mystery' : 'market';
+  return shownBestStage() >= MYSTERY_STAGE ? 'mystery' : 'market';
 }
 
 /** The content of the store. Each of its four pages is created when the player first opens it. */

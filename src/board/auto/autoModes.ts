@@ -1,5 +1,5 @@
 import type { WindowKind } from '../../contracts/windows.ts';
-import { shownStage } from '../../core/features.ts';
+import { shownBestStage } from '../../core/features.ts';
 import { tip } from '../../core/tip.ts';
 import { hasVipFeature } from '../../core/vip.ts';
 import { FEATURES } from '../../data/features.ts';
@@ -62,7 +62,7 @@ export const autoCompose: WindowKind<[recommended?: boolean]> = {
   make(recommended = false) {
     if (switchAuto('autoCompose')) return undefined;
     const start = () => startAuto('autoCompose');
-    if (!recommended && shownStage() > FEATURES.automatic.from) {
+    if (!recommended && shownBestStage() > FEATURES.automatic.from) {
       watchVideo(start, MERGE_VIDEO);
       return undefined;
     }

@@ -1,4 +1,4 @@
-import { shownStage } from '../../core/features.ts';
+import { shownBestStage } from '../../core/features.ts';
 import { PAGE } from '../../data/pages.ts';
 import type { Cancel } from '../../engine/clock.ts';
 import { Component } from '../../engine/component.ts';
@@ -38,7 +38,7 @@ export class PackBubble extends Component<PageButton> {
   }
 
   #show(): void {
-    const stage = shownStage();
+    const stage = shownBestStage();
     const fits = stage >= STAGES.first && stage <= STAGES.last && Main.checkHcslb();
     if (!fits || bottom.nowPage === PAGE.store || Main.covered || Guide?.node.active) return;
     this.#wasShown = true;

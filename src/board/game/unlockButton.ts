@@ -1,4 +1,4 @@
-import { shownStage } from '../../core/features.ts';
+import { shownBestStage } from '../../core/features.ts';
 import { resManager } from '../../core/resManager.ts';
 import { unlockInfo } from '../../data/features.ts';
 import { unlockStageList } from '../../data/stages.ts';
@@ -16,7 +16,7 @@ export class UnlockButton extends RoundButton {
     this.scale = 0;
     watchRecords(
       this,
-      () => resManager.bundles.shared && (unlockStageList.find((stage) => stage > shownStage()) ?? 0),
+      () => resManager.bundles.shared && (unlockStageList.find((stage) => stage > shownBestStage()) ?? 0),
       (stage) => {
         this.active = Boolean(stage);
         if (stage) this.#show(stage);

@@ -1,6 +1,6 @@
 import type { ForgeApi, ForgeTab, ListedPiece } from '../../contracts/board.ts';
 import { decodeNum } from '../../core/encoding.ts';
-import { shownStage } from '../../core/features.ts';
+import { shownBestStage } from '../../core/features.ts';
 import { tip } from '../../core/tip.ts';
 import { eachTick } from '../../engine/component.ts';
 import type { Node, Point } from '../../engine/node.ts';
@@ -23,7 +23,7 @@ const TABS: readonly ForgeTab[] = ['reforge', 'recycle', 'towers'];
 const UNLOCK_STAGE = 350;
 
 const isLocked = (tab: ForgeTab): boolean =>
-  tab !== 'reforge' && !Global.test && shownStage() < UNLOCK_STAGE && PlayerInfo.boxData.haveBoxType3.length === 0;
+  tab !== 'reforge' && !Global.test && shownBestStage() < UNLOCK_STAGE && PlayerInfo.boxData.haveBoxType3.length === 0;
 
 /**
  * The forge, where star cannons are reforged or recycled and towers are upgraded. A piece in the slot stays in its list

@@ -1,6 +1,6 @@
 import type { ListedPiece } from '../../contracts/board.ts';
 import { decodeNum } from '../../core/encoding.ts';
-import { shownStage } from '../../core/features.ts';
+import { shownBestStage } from '../../core/features.ts';
 import { offerPack } from '../../core/giftPacks.ts';
 import { getSuiPianNeed } from '../../core/growth.ts';
 import { tip } from '../../core/tip.ts';
@@ -44,7 +44,7 @@ const COOLDOWN = 0.5;
 function offerFragments(): void {
   const { userData, boxData } = PlayerInfo;
   const hasNoTower = boxData.haveBoxType3.length === 0 && boxData.mapBox.every(({ type }) => type !== 3);
-  if (hasNoTower && shownStage() < 500 && decodeNum(userData.suiPian) < 300) offerPack('towerPack');
+  if (hasNoTower && shownBestStage() < 500 && decodeNum(userData.suiPian) < 300) offerPack('towerPack');
 }
 
 /** Returns the text of the main button. */

@@ -1,4 +1,4 @@
-import { isOpen, shownStage } from '../../core/features.ts';
+import { isOpen, shownBestStage } from '../../core/features.ts';
 import { getStoneListByType } from '../../core/growth.ts';
 import { stoneUnLockNum } from '../../data/stages.ts';
 import { PlayerInfo } from '../../singletons.ts';
@@ -52,7 +52,7 @@ export const codeOf = ([row, column]: Place): number => PlayerInfo.stoneData.sto
 /** Unlocks all slots up to the player's best stage, including slots that are still locked in old saves. */
 export function unlockSlots(): void {
   const { stoneUsed } = PlayerInfo.stoneData;
-  const stage = shownStage();
+  const stage = shownBestStage();
   let changed = false;
   for (const slots of SLOTS) {
     // The first locked slot of each class displays its stage, the others don't.

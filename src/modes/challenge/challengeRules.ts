@@ -1,6 +1,6 @@
 import { spend } from '../../core/costs.ts';
 import { decodeNum, encodeNum } from '../../core/encoding.ts';
-import { isOpen, shownStage } from '../../core/features.ts';
+import { isOpen, shownBestStage } from '../../core/features.ts';
 import { grant } from '../../core/gains.ts';
 import { CHALLENGES, type ChallengeGift } from '../../data/challenge.ts';
 import { Main, PlayerInfo } from '../../singletons.ts';
@@ -30,7 +30,7 @@ export function accessTo(puzzle: number): PuzzleAccess {
   const { tiaozhan } = PlayerInfo.userData;
   const next = nextPuzzle();
   const row = CHALLENGES[puzzle - 1];
-  if (!row || puzzle > next || shownStage() < (row.from ?? 1)) return 'locked';
+  if (!row || puzzle > next || shownBestStage() < (row.from ?? 1)) return 'locked';
   if (puzzle < next) return 'passed';
   return tiaozhan.times > 0 ? 'paid' : 'first';
 }

@@ -2,7 +2,7 @@ import type { FightResult } from '../../battle/core/model.ts';
 import { type Cost, canPay, spend } from '../../core/costs.ts';
 import { increment } from '../../core/counters.ts';
 import { decodeNum, encodeNum, ONE, ZERO } from '../../core/encoding.ts';
-import { shownStage } from '../../core/features.ts';
+import { shownBestStage } from '../../core/features.ts';
 import { type Gain, grant } from '../../core/gains.ts';
 import { addQuestNum } from '../../core/quests.ts';
 import type { BigNum, TrialRecord } from '../../core/records.ts';
@@ -84,7 +84,7 @@ export const losses = (): number => Number(PlayerInfo.userData.mow?.lt) || 0;
 
 /** Returns the highest additional speed that the player has unlocked: 0, 1 or 2. */
 function maxSpeedBonus(): number {
-  const stage = shownStage();
+  const stage = shownBestStage();
   if (Global.payGame) {
     if (hasVipFeature('tripleTrial')) return 2;
     return hasVipFeature('doubleTrial') || stage >= 2000 ? 1 : 0;

@@ -1,4 +1,4 @@
-import { isOpen, shownStage } from '../../core/features.ts';
+import { isOpen, shownBestStage } from '../../core/features.ts';
 import { hasSeasonReward } from '../../core/matchRewards.ts';
 import { resManager } from '../../core/resManager.ts';
 import { hasSalaryRedDot } from '../../core/salary.ts';
@@ -224,7 +224,7 @@ class RankPage extends Component {
       updateMyInfo(false);
     }
     // Not while the page is still loading its pictures.
-    if (this.#rankings && shownStage() > AD_FREE_STAGES) AD.showInsert();
+    if (this.#rankings && shownBestStage() > AD_FREE_STAGES) AD.showInsert();
   }
 
   protected override disable(): void {

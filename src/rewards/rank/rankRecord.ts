@@ -1,6 +1,6 @@
 import { starDetail } from '../../core/cannonKinds.ts';
 import { decodeNum } from '../../core/encoding.ts';
-import { shownStage } from '../../core/features.ts';
+import { shownBestStage } from '../../core/features.ts';
 import { ranks } from '../../core/matchRanks.ts';
 import type { MapRecord } from '../../core/records.ts';
 import { channelId } from '../../host/channel.ts';
@@ -49,7 +49,7 @@ export function rankRecord(): RankRecord {
     ios: host.system.ios ? 1 : 0,
     dw: ranks.stars(),
     adGame: Global.payGame ? 0 : 1,
-    ...(username && shownStage() === NAME_STAGE && { name: username }),
+    ...(username && shownBestStage() === NAME_STAGE && { name: username }),
     ...(Global.payGame && vip.lv > 0 && { vip: vip.lv }),
   };
 }

@@ -1,5 +1,5 @@
 import type { VisitedPlayer } from '../../contracts/rewards.ts';
-import { shownStage } from '../../core/features.ts';
+import { shownBestStage } from '../../core/features.ts';
 import { placeInMatches, ranks } from '../../core/matchRanks.ts';
 import { percent } from '../../core/percent.ts';
 import { playerName } from '../../core/playerName.ts';
@@ -42,7 +42,7 @@ export function placeOf(stage: number): number {
 }
 
 /** Returns the player's place: from the ranking service, or else estimated on the device. */
-export const ownPlace = (): number => Global.meRank ?? placeOf(shownStage());
+export const ownPlace = (): number => Global.meRank ?? placeOf(shownBestStage());
 
 /** Timeout for the ranking service, in seconds. */
 const SERVICE_TIMEOUT = 3;
@@ -63,7 +63,7 @@ function saveArea(area: unknown, areaName: unknown): void {
 
 /** Sends the player's data to the ranking service. With `showTip`, tells the player their place. */
 export function updateMyInfo(showTip: boolean): void {
-  const stage = shownStage();
+  const stage = shownBestStage();
   const stopWaiting = askOnce<RankPlace>(
     // Test accounts don't belong in a ranking.
     (answer) => (Global.test ? answer() : services.rankUploadRecord(rankRecord(), answer)),
@@ -92,7 +92,7 @@ function builtInPlayer(place: number, offset: number): Ranked {
 
 function ownRow(): Ranked {
   const { id, vip } = PlayerInfo.userData;
-  const score = shownStage();
+  const score = shownBestStage();
   return { name: playerName(), id, vip: vip.lv, score, rank: ownPlace(), own: true };
 }
 

@@ -1,5 +1,5 @@
 import type { VisitedPlayer } from '../../contracts/rewards.ts';
-import { isOpen, shownStage } from '../../core/features.ts';
+import { isOpen, shownBestStage } from '../../core/features.ts';
 import { ranks } from '../../core/matchRanks.ts';
 import type {
   AchievementKey,
@@ -58,7 +58,7 @@ export interface Build extends VisitedPlayer {
 const ownBuild = (player: VisitedPlayer): Build => ({
   ...player,
   ...currentBuild(),
-  score: shownStage(),
+  score: shownBestStage(),
   zan: 0,
   ...(isOpen('matches') && { dw: ranks.stars() }),
 });

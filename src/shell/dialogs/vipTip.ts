@@ -1,5 +1,5 @@
 import type { WindowKind } from '../../contracts/windows.ts';
-import { shownStage } from '../../core/features.ts';
+import { shownBestStage } from '../../core/features.ts';
 import { notSoldText } from '../../core/selling.ts';
 import { tip } from '../../core/tip.ts';
 import { hasVipFeature, vipLevelFor } from '../../core/vip.ts';
@@ -13,7 +13,7 @@ const TRIAL_TIME = 300;
 
 /** Lets every player try a feature for five minutes, at the stage that unlocks it. */
 function tryOut(feature: VipOffer): void {
-  const stage = shownStage();
+  const stage = shownBestStage();
   if (feature === 'doubleSpeed') {
     if (stage !== FEATURES.doubleSpeed.from || hasVipFeature('doubleSpeed')) return;
     runs.doubleSpeed.add(TRIAL_TIME);

@@ -2,7 +2,7 @@ import { firstTokenLock } from '../../core/accountOdds.ts';
 import { random } from '../../core/chance.ts';
 import { newRecords } from '../../core/defaults.ts';
 import { decodeNum, decodeTagNum, encodeNum, encodeTagNum, ONE, ZERO } from '../../core/encoding.ts';
-import { isOpen, shownStage } from '../../core/features.ts';
+import { isOpen, shownBestStage } from '../../core/features.ts';
 import { decodeGold, encodeGold } from '../../core/gold.ts';
 import { NumMath } from '../../core/numMath.ts';
 import { SALARY_WORK } from '../../core/salary.ts';
@@ -117,6 +117,6 @@ export const petUnlock: Step = ({ userData }) => {
 /** Adds fields whose first value depends on the player's progress. */
 export const sinceStages: Step = ({ userData }, { now }) => {
   if (isOpen('salary', userData)) fill(userData, { rankMoneyTime: now - SALARY_WORK });
-  if (shownStage(userData) < 230) userData.xinwuBase ??= firstTokenLock();
+  if (shownBestStage(userData) < 230) userData.xinwuBase ??= firstTokenLock();
   userData.onlineTime ??= userData.achievement.onLine;
 };

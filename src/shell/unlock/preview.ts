@@ -1,5 +1,5 @@
 import type { WindowKind } from '../../contracts/windows.ts';
-import { shownStage } from '../../core/features.ts';
+import { shownBestStage } from '../../core/features.ts';
 import { unlockInfo } from '../../data/features.ts';
 import { unlockStageList } from '../../data/stages.ts';
 import { PlayerInfo } from '../../singletons.ts';
@@ -32,7 +32,7 @@ export const unlockAdvanceNode: WindowKind = {
   button: 'unlockBtn',
   make() {
     const { node, parts } = previewLayout(PlayerInfo.userData.stage + 1);
-    const { stages, next, share } = previewAt(shownStage(), parts.slots.length);
+    const { stages, next, share } = previewAt(shownBestStage(), parts.slots.length);
     for (const [index, opening] of stages.entries()) {
       parts.slots[index].show(unlockInfo(opening).picture, slotState(index, next));
     }

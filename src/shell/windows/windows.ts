@@ -1,5 +1,5 @@
 import type { WindowName } from '../../contracts/windows.ts';
-import { shownStage } from '../../core/features.ts';
+import { shownBestStage } from '../../core/features.ts';
 import { resManager } from '../../core/resManager.ts';
 import { showLoadError } from '../../core/tip.ts';
 import { reportError } from '../../engine/failures.ts';
@@ -126,7 +126,7 @@ export class Windows {
     this.onOpened();
     node.open(byPlayer);
     requestAdsOnOpen(name, node);
-    if (shownStage() >= BANNERS_FROM) AD.showBanner();
+    if (shownBestStage() >= BANNERS_FROM) AD.showBanner();
     this.#updateState();
   }
 
