@@ -9,7 +9,7 @@ import { NumMath } from './numMath.ts';
 import { addQuestNum } from './quests.ts';
 import type { BigNum } from './records.ts';
 
-/** A price in gold, diamonds, crystals or items. */
+/** A price in gold, diamonds, gems or items. */
 export type Cost =
   { kind: 'gold'; num: BigNum } | { kind: 'diamond' | 'gem'; num: number } | { kind: 'item'; id: number; num: number };
 

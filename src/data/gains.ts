@@ -1,6 +1,6 @@
 import type { Gain } from '../core/gains.ts';
 
-/** Names of the currencies. */
+/** Names of the currencies. Gems are 水晶; the crystals that star cannons can equip are 晶体. */
 export const currencyNames = { gold: '金币', diamond: '钻石', gem: '水晶' } as const;
 
 /* Short functions with which the tables describe rewards. */

@@ -11,7 +11,7 @@ interface VipLevel {
 }
 
 /**
- * Returns the gift of a low level: gold in tens of units, crystals, and the same number of light and shadow cannons.
+ * Returns the gift of a low level: gold in tens of units, gems, and the same number of light and shadow cannons.
  */
 const lowLevelGift = (tens: number, gem: number, level: number, each: number): Gain[] => [
   gold(10 * tens),

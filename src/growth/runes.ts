@@ -50,25 +50,25 @@ export function updateInsertedStoneAttr(): void {
 
 /* Levels */
 
-/** Returns the price of the next level: spare copies of the rune, and crystals. */
-export const upgradeCost = ({ lv, id }: Rune): { copies: number; crystals: Cost & { num: number } } => ({
+/** Returns the price of the next level: spare copies of the rune, and gems. */
+export const upgradeCost = ({ lv, id }: Rune): { copies: number; gems: Cost & { num: number } } => ({
   copies: getStoneCost(lv, id),
-  crystals: { kind: 'gem', num: getDiamondCost(lv, id) },
+  gems: { kind: 'gem', num: getDiamondCost(lv, id) },
 });
 
 export const hasMaxLevel = ({ lv, maxLv }: Rune): boolean => lv + 1 >= maxLv;
 
 export function canUpgrade(rune: Rune): boolean {
-  const { copies, crystals } = upgradeCost(rune);
-  return !hasMaxLevel(rune) && rune.stoneNum >= copies && canPay(crystals);
+  const { copies, gems } = upgradeCost(rune);
+  return !hasMaxLevel(rune) && rune.stoneNum >= copies && canPay(gems);
 }
 
 /** Buys the next level. Returns false if the player can't pay or the rune has its maximum level. */
 export function upgradeRune(id: number): boolean {
   const rune = getStoneAttr(id);
   if (!rune || !canUpgrade(rune)) return false;
-  const { copies, crystals } = upgradeCost(rune);
-  spend(crystals);
+  const { copies, gems } = upgradeCost(rune);
+  spend(gems);
   const record = Main.getStoneById(id)!;
   record.lv++;
   record.num -= copies;

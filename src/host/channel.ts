@@ -20,9 +20,9 @@ export interface Channel {
   hardForNewPlayers: boolean;
   /** All gold amounts that depend on the stage are halved. */
   halfGold: boolean;
-  /** UFOs bring half as many diamonds and crystals. */
+  /** UFOs bring half as many diamonds and gems. */
   halfUfos: boolean;
-  /** Diamonds in a salary from the ranking. The crystals are a multiple of this. */
+  /** Diamonds in a salary from the ranking. The gems are a multiple of this. */
   salary: number;
   /** Messages tell players from time to time how many others they have passed. */
   announcesPlace: boolean;

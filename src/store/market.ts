@@ -161,7 +161,7 @@ function sellPacks(
   }
 }
 
-/** The resource market: gold, crystals, diamonds and other resources in packs. */
+/** The resource market: gold, gems, diamonds and other resources in packs. */
 export const marketTab: StorePage = {
   make(height) {
     const { node, parts, sections } = marketLayout(height);

@@ -77,11 +77,11 @@ it('a rune can only be in one slot, and its effect applies immediately', () => {
   expect(game.Global.stoneBuff).toMatchObject({ cannonDamage: 0.5, magicDamage: 0 });
 });
 
-it('a rune upgrade takes copies and crystals, or nothing if either is missing', () => {
+it('a rune upgrade takes copies and gems, or nothing if either is missing', () => {
   const { gems, stoneData } = begin(100, 1100, { 0: [0, 3], 1: [0, 1], 6: [15, 900], 4: [1, 4] });
   expect(upgradeRune(0)).toBe(true);
   expect([stoneData.haveStone[0], gems()]).toEqual([{ id: 0, lv: 1, num: 1, type: 0 }, 700]);
-  // These runes lack copies or crystals, or have their maximum level.
+  // These runes lack copies or gems, or have their maximum level.
   const before = JSON.stringify(stoneData);
   for (const id of [0, 1, 4, 6]) expect([canUpgrade(getStoneAttr(id)!), upgradeRune(id)]).toEqual([false, false]);
   expect([JSON.stringify(stoneData), gems()]).toEqual([before, 700]);
@@ -92,7 +92,7 @@ describe('chests', () => {
   const FIFTY = CHESTS[2];
   const drawn = (runes: ReturnType<typeof buyRunes>) => runes!.length;
 
-  it('cost tickets if the player has enough, otherwise crystals', () => {
+  it('cost tickets if the player has enough, otherwise gems', () => {
     const { game, gems } = begin(100, 13600);
     game.Global.addBagItemById('items', 1007, 49);
     expect(drawn(buyRunes(FIFTY))).toBe(50);
@@ -225,7 +225,7 @@ describe('the rune board', () => {
     expect(game.game.stoneAttrNode).toBeUndefined();
   });
 
-  it('without a connection, sells single runes for crystals and larger chests only for tickets', () => {
+  it('without a connection, sells single runes for gems and larger chests only for tickets', () => {
     const { game, gems } = begin(200, 20_000);
     game.Global.lostConnect = true;
     const buy = (button: string) => {

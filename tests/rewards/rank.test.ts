@@ -315,7 +315,7 @@ describe('the salary', () => {
     [50, 1020],
     [51, 1000],
     [5000, 1000],
-  ])('of place %i has %i crystals', (place, gems) => {
+  ])('of place %i has %i gems', (place, gems) => {
     begin(129);
     expect(salaryOf(place)[2].num).toBe(gems);
   });

@@ -155,7 +155,7 @@ describe('for diamonds', () => {
     [20, 10, 200],
     [100, 60, 1000],
     [500, 360, 5000],
-  ])('%i bring %i units of gold, or %i crystals', (price, units, gems) => {
+  ])('%i bring %i units of gold, or %i gems', (price, units, gems) => {
     const { enter, buy, take, diamonds, userData } = begin(60, { diamond: encodeNum(2 * price) });
     enter();
     const amount = NumMath.multi(getStoreMoneyBaseNum(), units);

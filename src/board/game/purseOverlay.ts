@@ -6,8 +6,8 @@ import { type Currency, Purse, purseOf } from '../../ui/purse.ts';
 /** How long a purse stays visible after the last gain has arrived, in seconds. */
 const VISIBLE_TIME = 0.8;
 
-/** Distance between the diamond purse and a purse for crystals, on pages that have none. */
-const CRYSTAL_OFFSET = 190;
+/** Distance between the diamond purse and a purse for gems, on pages that have none. */
+const GEM_OFFSET = 190;
 
 /** The purse to which a gain flies. */
 interface PurseTarget {
@@ -36,7 +36,7 @@ export class PurseOverlay {
     if (!beside) return undefined;
     const purse = new Purse(currency, true);
     const { x, y } = beside.toWorld();
-    purse.place(original ? x : x + CRYSTAL_OFFSET, y);
+    purse.place(original ? x : x + GEM_OFFSET, y);
     purse.opacity = 0;
     Main.flights.add(purse, 0);
     tween<Purse>(purse).to(0.15, { opacity: 255 }).start();

@@ -8,21 +8,21 @@ import type { GameWindow } from '../../ui/gameWindow.ts';
 import { watchRecords } from '../../ui/watchRecords.ts';
 import { buyRunes, CHESTS, chestCost, drawRunes } from './chests.ts';
 import { chestPopup } from './runePopups.ts';
-import { ownedCrystals, runeState } from './runeTexts.ts';
+import { ownedGems, runeState } from './runeTexts.ts';
 
 /** The large chests are only shown to players who can pay for the smaller of the two. */
 const SMALLER_LARGE_CHEST = CHESTS[2];
 
-/** Opens the popup that sells chests of runes for tickets or crystals. */
+/** Opens the popup that sells chests of runes for tickets or gems. */
 export function stoneBuyNode(): GameWindow | undefined {
   const { price, count } = SMALLER_LARGE_CHEST;
-  const { node, parts } = chestPopup(ownedCrystals() >= price || itemCount(ITEM.runeTicket) >= count);
+  const { node, parts } = chestPopup(ownedGems() >= price || itemCount(ITEM.runeTicket) >= count);
   const { oneBtn, tenBtn, fiftyBtn, hundredBtn, onePrice, tenPrice, fiftyPrice, hundredPrice } = parts;
   const prices = [onePrice, tenPrice, fiftyPrice, hundredPrice];
   const buttons = [oneBtn, tenBtn, fiftyBtn, hundredBtn];
   for (const [index, chest] of CHESTS.entries()) {
     buttons[index].tapped = () => {
-      // Only large purchases with crystals need a working connection.
+      // Only large purchases with gems need a working connection.
       if (chest.count > 1 && chestCost(chest).kind === 'gem' && checkConnect()) return;
       const drawn = buyRunes(chest);
       if (drawn) {

@@ -5,7 +5,7 @@ import { ITEM } from '../../data/itemIds.ts';
 import { Guide, game, Main, PlayerInfo } from '../../singletons.ts';
 import { getStoneAttr } from '../runes.ts';
 
-/** A chest with `count` runes. The price is in crystals. */
+/** A chest with `count` runes. The price is in gems. */
 interface Chest {
   count: number;
   price: number;
@@ -23,7 +23,7 @@ const TUTORIAL_RUNE = 0;
 /** Whether this is the free draw of the tutorial. */
 const isTutorialDraw = (count: number): boolean => count === 1 && Guide?.lesson === 'runes';
 
-/** Returns the price of a chest: tickets if the player has enough of them, otherwise crystals. */
+/** Returns the price of a chest: tickets if the player has enough of them, otherwise gems. */
 export function chestCost({ count, price }: Chest): Cost {
   if (isTutorialDraw(count)) return { kind: 'gem', num: 0 };
   if (itemCount(ITEM.runeTicket) >= count) return { kind: 'item', id: ITEM.runeTicket, num: count };

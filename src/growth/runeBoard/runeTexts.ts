@@ -34,7 +34,7 @@ export function runeLook(id: number): RuneLook {
   return { kind: rune.type, code: id, level: rune.lv + 1, canUpgrade: canUpgrade(rune) };
 }
 
-export const ownedCrystals = (): number => decodeNum(PlayerInfo.userData.gem);
+export const ownedGems = (): number => decodeNum(PlayerInfo.userData.gem);
 
 /** Returns a string that changes whenever the rune windows have to be updated. */
 export const runeState = (): string => JSON.stringify([PlayerInfo.stoneData, PlayerInfo.userData.gem]);

@@ -8,7 +8,7 @@ import { watchRecords } from '../../ui/watchRecords.ts';
 import { canUpgrade, hasMaxLevel, upgradeCost, upgradeRune } from '../runes.ts';
 import { levelUpPopup, RUNE_GRID, slotPopup, swapPopup } from './runePopups.ts';
 import { RuneSlot } from './runeSlot.ts';
-import { effectText, levelText, ownedCrystals, runeLook, runeOf, runeState } from './runeTexts.ts';
+import { effectText, levelText, ownedGems, runeLook, runeOf, runeState } from './runeTexts.ts';
 import { codeOf, insertRune, isInserted, kindOf, ownedRunes, type Place, SLOT } from './slots.ts';
 
 /**
@@ -84,7 +84,7 @@ export function stoneChangeNode(newId: number, place: Place): GameWindow | undef
   return node;
 }
 
-/** Opens the popup that upgrades a rune with spare copies and crystals. Holding the button buys several levels. */
+/** Opens the popup that upgrades a rune with spare copies and gems. Holding the button buys several levels. */
 export function stoneLvUpNode(id: number): GameWindow | undefined {
   const { node, parts } = levelUpPopup();
   const lights = node.bg.add(new MergeLights());
@@ -92,17 +92,17 @@ export function stoneLvUpNode(id: number): GameWindow | undefined {
   parts.copies.icon = `rune/${id}`;
   watchRecords(node, runeState, () => {
     const rune = runeOf(id);
-    const { copies, crystals } = upgradeCost(rune);
+    const { copies, gems } = upgradeCost(rune);
     const isMaxLevel = hasMaxLevel(rune);
     parts.name.text = rune.name;
     parts.nowLevel.text = levelText(rune.lv);
     parts.nowAttr.text = effectText(rune);
     parts.nextLevel.text = levelText(rune.lv + 1);
     parts.nextAttr.text = effectText(rune, rune.lv + 1);
-    for (const part of [parts.nextNode, parts.arrow, parts.copies, parts.crystals]) part.active = !isMaxLevel;
+    for (const part of [parts.nextNode, parts.arrow, parts.copies, parts.gems]) part.active = !isMaxLevel;
     parts.copies.show(rune.stoneNum, copies, rune.stoneNum >= copies);
-    const owned = ownedCrystals();
-    parts.crystals.show(owned, crystals.num, owned >= crystals.num);
+    const owned = ownedGems();
+    parts.gems.show(owned, gems.num, owned >= gems.num);
     parts.okBtn.text = isMaxLevel ? '等级已满' : '升级';
     parts.okBtn.enabled = canUpgrade(rune);
   });

@@ -135,7 +135,7 @@ class SalaryPopup {
   }
 }
 
-/** Popup for the salary: gold, diamonds and crystals every eight hours. A better place in the ranking earns more. */
+/** Popup for the salary: gold, diamonds and gems every eight hours. A better place in the ranking earns more. */
 export const getRankMoney: WindowKind = {
   bundles: ['shared'],
   make: () => new SalaryPopup().node,
