@@ -27,7 +27,7 @@ import { getRankMoney } from './rewards/rank/salary.ts';
 import { videoGetMoney } from './rewards/recording.ts';
 import { shareNode } from './rewards/shareWindow.ts';
 import { sign } from './rewards/signIn.ts';
-import { lianhuaNode } from './shell/achievements/buffsWindow.ts';
+import { lianhuaNode } from './shell/achievements/achievementsWindow.ts';
 import { adFailTipNode } from './shell/dialogs/noVideo.ts';
 import { vipTip } from './shell/dialogs/vipTip.ts';
 import { yesOrNo } from './shell/dialogs/yesNo.ts';

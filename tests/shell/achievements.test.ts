@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { decodeNum, encodeNum } from '../../src/core/encoding.ts';
 import type { Label } from '../../src/engine/label.ts';
-import type { BuffRow } from '../../src/shell/achievements/buffsLayout.ts';
+import type { AchievementRow } from '../../src/shell/achievements/achievementsLayout.ts';
 import { startGame } from '../startGame.ts';
 
 const none = encodeNum(0);
@@ -17,16 +17,16 @@ function begin(achievement: object, achievementLv: object = {}) {
   const open = () => {
     Main.open('lianhuaNode');
     seconds(1);
-    const all: BuffRow[] = [];
+    const all: AchievementRow[] = [];
     const collect = (node: { children: readonly unknown[] }): void => {
-      for (const child of node.children as BuffRow[]) child.desc ? all.push(child) : collect(child);
+      for (const child of node.children as AchievementRow[]) child.desc ? all.push(child) : collect(child);
     };
     collect(game.lianhuaNode!);
     return all;
   };
   const hasRedDot = () => game.node.find('lianhua')!.find('redPoint')?.active === true;
   const total = () => (game.lianhuaNode!.find('totalPer') as Label).text;
-  const texts = ({ desc, per, now }: BuffRow) => [desc.text, per.text, now.text];
+  const texts = ({ desc, per, now }: AchievementRow) => [desc.text, per.text, now.text];
   return Object.assign(world, { open, hasRedDot, total, texts, damage: () => Global.achievementConfig.buff, tap });
 }
 

@@ -6,7 +6,7 @@ import { GameAudio, Global, PlayerInfo } from '../../singletons.ts';
 import { MergeLights } from '../../ui/mergeLights.ts';
 import { watchRecords } from '../../ui/watchRecords.ts';
 import { achievementKeys, achievementState, hasClaimableAchievement, raiseAchievement } from '../achievements.ts';
-import { type BuffRow, buffsLayout } from './buffsLayout.ts';
+import { type AchievementRow, achievementsLayout } from './achievementsLayout.ts';
 
 const COUNTER_TEXTS: Readonly<Record<AchievementKey, (count: number) => string>> = {
   sign: (count) => `已累计签到${count}次`,
@@ -17,7 +17,7 @@ const COUNTER_TEXTS: Readonly<Record<AchievementKey, (count: number) => string>>
 };
 const HOUR = 3600;
 
-function showAchievement(row: BuffRow, key: AchievementKey): void {
+function showAchievement(row: AchievementRow, key: AchievementKey): void {
   const { level, count, bonus, next, isClaimable } = achievementState(key);
   // Time online is counted in seconds and shown in whole hours.
   const displayed = (amount: number) => (key === 'onLine' ? Math.floor(amount / HOUR) : amount);
@@ -36,7 +36,7 @@ export const lianhuaNode: WindowKind = {
   button: 'lianhua',
   hasRedDot: hasClaimableAchievement,
   make() {
-    const { node, parts } = buffsLayout(Global.payGame);
+    const { node, parts } = achievementsLayout(Global.payGame);
     const keys = achievementKeys();
     const lights = node.bg.add(new MergeLights('raised'));
     for (const [index, key] of keys.entries()) {
