@@ -24,28 +24,51 @@ import type { GlobalApi } from './core/global.ts';
  * in their type.
  */
 
+/** Saved records of the player. */
 export let PlayerInfo!: PlayerInfoApi;
+/** Tuning values, switches and bonuses that change while the game runs. */
 export let Global!: GlobalApi;
+/** Reports to the operator's services. */
 export let Net!: NetApi;
+/** Rewarded videos and banners. */
 export let AD!: AdApi;
+/** Invitations and screen recording. */
 export let Share!: ShareApi;
+/** The game scene: opens windows and turns pages. */
 export let Main!: MainApi;
+/** The battle page. */
 export let game!: GameApi;
+/** The merge grid. */
 export let composeBoxs!: ComposeBoxsApi;
+/** The bottom bar, with the build button. */
 export let bottom!: BottomApi;
+/** The battlefield. */
 export let boxsMap!: BoxsMapApi;
+/** The waves of monsters. */
 export let monsters!: MonstersApi;
+/** The shots on the battlefield. */
 export let bullets!: BulletsApi;
+/** Special fights, which replace the player's own battle for a while. */
 export let fights!: FightsApi;
+/** Boosts and automatic modes that run for some time. */
 export let runs!: RunsApi;
+/** The player's current stage. */
 export let stageAct!: StageActApi;
+/** Music and sound effects. */
 export let GameAudio: GameAudioApi | undefined;
+/** The game's clock. */
 export let timer: TimerApi | undefined;
+/** The tutorial. */
 export let Guide: GuideApi | undefined;
+/** The ranking page. */
 export let Rank: RankApi | undefined;
+/** The research page. */
 export let Research: ResearchApi | undefined;
+/** The rune board. */
 export let Stone: StoneApi | undefined;
+/** The store page. */
 export let Store: StoreApi | undefined;
+/** The page of the side modes. */
 export let Trials: TrialsApi | undefined;
 
 /** Other modules can only read an exported variable, so each name needs a function that sets it. */
