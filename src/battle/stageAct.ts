@@ -139,6 +139,6 @@ export class StageAct extends Component implements StageActApi {
   }
 
   clsTip(): void {
-    this.#tip.cls();
+    this.#tip.hide();
   }
 }

@@ -43,7 +43,7 @@ export class StageTip extends Node {
 
   /** Starts the animation. `boss` is the picture key of the wave's boss, if it has one. */
   show(text: string, boss?: string): void {
-    this.cls();
+    this.hide();
     this.active = true;
     const time = TIME / (1 + game.doubleSpeed);
     const ribbon = this.#ribbon;
@@ -57,7 +57,7 @@ export class StageTip extends Node {
       .to(0.5 * time, { x: DRIFT }, 'cubicOut')
       .to(2 * time, { x: -DRIFT }, 'sineOutIn')
       .to(0.3 * time, { x: -outside }, 'cubicIn')
-      .call(() => (boss ? this.#showBoss(time) : this.cls()))
+      .call(() => (boss ? this.#showBoss(time) : this.hide()))
       .start();
   }
 
@@ -70,11 +70,11 @@ export class StageTip extends Node {
       .to(0.1 * time, { scale: 1 })
       .wait(1.5 * time)
       .to(0.2 * time, { scale: 0 })
-      .call(() => this.cls())
+      .call(() => this.hide())
       .start();
   }
 
-  cls(): void {
+  hide(): void {
     stopTweens(this.#ribbon);
     stopTweens(this.#boss);
     this.active = false;

@@ -1,7 +1,7 @@
-/** Built-in players at the top of the event rankings, best first. */
+/** A built-in player of the event rankings, and the amount that this player has paid or spent. */
 export type Row = readonly [name: string, amount: number];
 
-/** Amounts in yuan. */
+/** The best players of the payment ranking, first place first. Amounts are in yuan. */
 export const BEST_PAYERS: readonly Row[] = [
   ['爆米花守塔', 3308],
   ['小满不着急', 2592],
@@ -20,7 +20,10 @@ export const BEST_PAYERS: readonly Row[] = [
   ['土豆排排坐', 68],
 ];
 
-/** In diamonds. A player with an hour a day spends about 7,500 during a ranking, so the first place takes savings. */
+/**
+ * The best players of the spending ranking. Amounts are in diamonds. A player with an hour a day spends about 7,500
+ * during a ranking, so the first place takes savings.
+ */
 export const BEST_SPENDERS: readonly Row[] = [
   ['小满不着急', 10690],
   ['爆米花守塔', 8740],

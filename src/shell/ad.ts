@@ -24,6 +24,7 @@ const MAX_CLOSED_BANNERS = 5;
 /** Gold for the advertising kit's own popup. */
 const POPUP_GOLD = 200;
 
+/** 0: there is no video, 1: watched to the end, 2: closed early or failed. */
 type Result = 0 | 1 | 2;
 
 class Ad implements AdApi {

@@ -3,6 +3,7 @@ import { createRandom } from '../../src/battle/core/random.ts';
 import { useRandom } from '../../src/core/chance.ts';
 import { decodeNum, encodeNum } from '../../src/core/encoding.ts';
 import type { PetEquip, PetRecord } from '../../src/core/records.ts';
+import { ITEM } from '../../src/data/itemIds.ts';
 import { travel } from '../../src/pets/travel.ts';
 import {
   endTravel,
@@ -132,12 +133,11 @@ it('rewards match their chances, and short journeys bring no pills', () => {
     pet.youliTime = 7200;
     bag.equips = [];
     const { gains, pieces } = endTravel();
-    const of = (id?: number) =>
-      Number(gains.find((gain) => (gain.kind === 'item' ? gain.id : undefined) === id)?.num ?? 0);
     found.gear += pieces.length;
-    found.diamond += of();
-    found.bread += of(1012);
-    found.pill += of(1018);
+    for (const gain of gains) {
+      if (gain.kind === 'diamond') found.diamond += gain.num;
+      else if (gain.kind === 'item') found[gain.id === ITEM.fineBread ? 'bread' : 'pill'] += gain.num;
+    }
   }
   for (const [kind, chance] of Object.entries(FIND_CHANCES)) {
     const share = found[kind as keyof typeof found] / (TRIPS * 120);

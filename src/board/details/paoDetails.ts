@@ -41,6 +41,7 @@ function createCard(piece: PlacedPiece) {
 
 /** Returns the level and stars of a piece, which change in a merge. Undefined once the piece is gone. */
 function stateOf(record: GridRecord): string | undefined {
+  // The shown tab doesn't matter, because all lists are searched.
   const board = currentBoard(game, Global, PlayerInfo.boxData, 1);
   const exists = listWith(board, record) ?? board.map.find((other) => other === record);
   return exists && `${record.lv} ${starDetail(record.d)?.star}`;
