@@ -2,7 +2,7 @@ import { after, type Cancel, every } from '../../engine/clock.ts';
 import { digest } from '../core/digest.ts';
 import type { Input, PlayerNumber } from '../core/frame.ts';
 import type { Match } from '../core/match.ts';
-import type { MatchEnd, MatchListener, PlayerSummary, Referee } from '../play/referee.ts';
+import type { Bans, MatchEnd, MatchListener, PlayerSummary, Referee } from '../play/referee.ts';
 import { entryOf, type MatchId, type Pushes, TOUCH_ACTIONS } from './protocol.ts';
 import type { ServerConnection } from './serverConnection.ts';
 
@@ -27,7 +27,7 @@ export class OnlineReferee implements Referee {
   #notifyEnd: ((listener: MatchListener) => void) | undefined;
   readonly #connection: ServerConnection;
   #match: Match | undefined;
-  #turn: PlayerNumber | 3 = 1;
+  #turn: Bans['turn'] = 1;
   #reportedAt = 0;
   readonly #stopWatching: Cancel;
 
