@@ -10,7 +10,7 @@ import { gameMethods } from './game/gameMethods.ts';
 import { Hints } from './game/hints.ts';
 import { MainGame } from './game/mainGame.ts';
 import { connectWindowButtons, type WindowEntry } from './game/windowButtons.ts';
-import { BoxsCompose } from './grid/boxsCompose.ts';
+import { MergeGrid } from './grid/mergeGrid.ts';
 import { FightMode } from './modes/fightMode.ts';
 import { ForgeMode } from './modes/forgeMode.ts';
 import { FormationEditor } from './modes/formationEditor.ts';
@@ -30,7 +30,7 @@ export function mountBoard(page: BattlePage, main: Node, entries: readonly Windo
   page.page.addComponent(game);
   // On a node that is updated after the field. Otherwise a new map would be drawn once at the old position.
   page.numberNode.addComponent(place);
-  page.composeTable.addComponent(new BoxsCompose(page, editor));
+  page.composeTable.addComponent(new MergeGrid(page, editor));
   main.add(bar.node).addComponent(new BottomBar(bar.parts, page.flyNode));
   page.page.addComponent(editor);
   page.page.addComponent(fightMode);

@@ -49,7 +49,7 @@ const ALL_TABS: readonly BoardTab[] = [1, 2, 3, 4];
 const buildButtonTop = (): Point => ({ x: 0, y: 200 - Main.node.height / 2 });
 
 /** The merge grid, with all pieces that aren't on the field: builds, merges and sorts them, and handles touches. */
-export class BoxsCompose extends Component implements ComposeBoxsApi {
+export class MergeGrid extends Component implements ComposeBoxsApi {
   nowTypeIndex: BoardTab = 1;
   readonly #page: BattlePage;
   readonly #editor: FormationEditor;
