@@ -55,6 +55,7 @@ export class HitNumbers {
   /** Shows a number at a random position above the monster. */
   #showText({ x, y, volume }: Monster, text: string, colour: Colour, isLarge: boolean): void {
     const place = { x: x + (Math.random() - 0.5) * volume, y: y + volume * (0.9 + 0.4 * Math.random()) };
+    // Damage instead of a gain, on the battle page, at the scale of the field.
     game.showHitTip(text, this.#mapNode.toWorld(place), colour, isLarge, false, undefined, true);
   }
 }

@@ -305,7 +305,7 @@ export interface UserData {
   /** URI-encoded. */
   areaName?: string;
   usedCode: string[];
-  /** Current stage, counted from 0. It is displayed plus 1. */
+  /** Current stage, counted from 0. It is displayed plus 1. The game starts at most one stage below the best. */
   stage: number;
   bestStage: number;
   /** Decoded copy of `monT`. Every change starts from `monT`. */
