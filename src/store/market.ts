@@ -165,19 +165,19 @@ function sellPacks(
 export const marketTab: StorePage = {
   make(height) {
     const { node, parts, sections } = marketLayout(height);
-    const { videos, diamonds, exps, golds, gems, points, fragments } = sections;
+    const { videos, diamonds, exps, golds, gems, points, matchFragments } = sections;
     golds.content.cards.forEach(sellGold);
     gems.content.cards.forEach(sellGems);
     videos.active = !Global.payGame;
     for (const [at, card] of videos.cards.entries()) sellForVideo(card, VIDEO_OFFERS[at]);
     const sellsForMoney = Global.payGame && !Global.cantPay;
-    for (const section of [diamonds, points, fragments]) section.active = sellsForMoney;
+    for (const section of [diamonds, points, matchFragments]) section.active = sellsForMoney;
     if (sellsForMoney) {
       diamonds.content.cards.forEach(sellDiamonds);
       diamonds.content.cards[PRICES.diamond.indexOf(1)].active = channel.tinyPack;
       diamonds.content.cards[PRICES.diamond.indexOf(12)].active = channel.smallPack;
       sellPacks(points, 'point', 'points', (count) => `${count}积分`);
-      sellPacks(fragments, 'fragment', 'fragments', (count) => `随机碎片x${count}`);
+      sellPacks(matchFragments, 'fragment', 'fragments', (count) => `随机碎片x${count}`);
       sellPacks(exps, 'exp', 'experience', (count) => `对战经验x${count}`);
     }
     // Players who haven't unlocked matches can't use match experience.

@@ -30,7 +30,7 @@ export function marketLayout(height: number) {
     golds: new Section(currencyNames.gold, grid(3)),
     gems: new Section(currencyNames.gem, grid(3)),
     points: new Section('活动积分', grid(5)),
-    fragments: new Section('对战碎片', grid(3)),
+    matchFragments: new Section('对战碎片', grid(3)),
   };
   parts.exps.name = 'exps';
   const page = new Sections(PAGE_WIDTH + 20, height, Object.values(parts));
