@@ -64,18 +64,20 @@ describe('the crazy state', () => {
   });
 });
 
-test('a crazy state that was dated by a wrong clock ends with the half day', () => {
+test.each([
+  ['was dated by a wrong clock ends with the half day', [at(12, 0, 33), at(12), at(19)], [1, 1, 0]],
+  ['was interrupted by a lost date continues', [at(12), new Date(1970, 0, 2, 12).getTime(), at(13)], [1, 1, 1]],
+])('a crazy state that %s', (_, starts, expected) => {
   const storage = new Map<string, string>();
-  const start = (now: number, videos = 0) => {
+  const types = starts.map((now, index) => {
     const { game, host, seconds, PlayerInfo } = startGame({ storage, now });
     seconds(1);
-    PlayerInfo.userData.todyAdTimes += videos;
+    if (index === 0) PlayerInfo.userData.todyAdTimes += 5;
     seconds(1);
     host.hide();
     return game.getCreazyType();
-  };
-  const types = [start(at(12, 0, 33), 5), start(at(12)), start(at(19))];
-  expect(types).toEqual([1, 1, 0]);
+  });
+  expect(types).toEqual(expected);
 });
 
 it('videos from before the last reset do not count, even if the save has no date for them', () => {

@@ -1,4 +1,4 @@
-import { getNormalTime } from '../../core/clock/days.ts';
+import { getNormalTime, hasLostDate } from '../../core/clock/days.ts';
 import type { UserData } from '../../core/records.ts';
 import { PlayerInfo } from '../../singletons.ts';
 
@@ -38,7 +38,8 @@ export function updateCreazyRecord(
   // Old saves have only the time of the last check.
   const lastHalfDay = user.adHalf ?? halfDayOf(last?.date ?? (Number(PlayerInfo.timeData.lastDate) || now));
   if (lastHalfDay < currentHalfDay) Object.assign(user, { todyAdTimes: 0, creazyType: null });
-  user.adHalf = currentHalfDay;
+  // Keep the last known half day while the device has lost its date. The state continues when the date is back.
+  if (!hasLostDate(now)) user.adHalf = currentHalfDay;
   const state = user.creazyType;
   if (last && !state) return last.type === 2 ? 'fullOver' : 'halfOver';
 
