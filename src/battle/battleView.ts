@@ -60,13 +60,13 @@ export class BattleView {
   /** Shakes the field when a boss comes or dies, and when the gate collapses. */
   #shakeField(): void {
     this.monsters.onBossLanded = (boss) => {
-      this.field.tremble();
+      this.field.shake();
       // The demon king has its own health bar above the field.
       if (this.#battle.fight?.kind !== 'mowang') this.#bossBars.show(boss);
     };
-    this.monsters.onBossBurst = () => this.field.tremble();
+    this.monsters.onBossBurst = () => this.field.shake();
     this.field.gate.collapsed = () => {
-      this.field.tremble();
+      this.field.shake();
       GameAudio?.playEff('ruin');
     };
   }

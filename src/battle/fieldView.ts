@@ -86,7 +86,7 @@ export class FieldView extends Node {
   }
 
   /** Shakes the field, for example when a boss appears. */
-  tremble(): void {
+  shake(): void {
     shakeField(this);
     this.scale = this.#field!.scale;
   }

@@ -14,10 +14,10 @@ const DRIFT = 30;
 /** Creates a banner that is as high as its picture. */
 function banner(name: string, picture: string, width: number): Announcement {
   const node = new Announcement(name);
-  const ground = node.add(new Sprite(picture));
-  ground.width = width;
+  const background = node.add(new Sprite(picture));
+  background.width = width;
   node.width = width;
-  node.height = ground.height;
+  node.height = background.height;
   return node;
 }
 

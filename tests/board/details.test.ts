@@ -30,11 +30,13 @@ function begin(boxData: Partial<BoxData>, bestStage = 60) {
   const card = (): Node | undefined => game.game.node.parent!.children.find(({ name }) => name === 'details');
   const texts = () => {
     const find = <N extends Node>(name: string) => card()!.find(name) as N;
-    const facts = ['damage', 'interval', 'range', 'critRate', 'critical'].map((name) => find<LabelledValue>(name).text);
+    const attributes = ['damage', 'interval', 'range', 'critRate', 'critical'].map(
+      (name) => find<LabelledValue>(name).text,
+    );
     const plain = (text: string) => text.replace(/<[^>]+>/g, '');
     return {
       title: [find<Label>('name').text, find<Label>('lv').text],
-      facts: facts.filter(Boolean),
+      attributes: attributes.filter(Boolean),
       skill: plain(find<Label>('skill').text || find<Label>('towerSkill').text).split('\n'),
     };
   };
@@ -53,14 +55,14 @@ describe('the card of a piece', () => {
     show({ type: 1, lv: 1 });
     expect(texts()).toEqual({
       title: ['格林炮', '等级:1'],
-      facts: ['伤害：13', '间隔：1.4秒', '范围：1.5格', '暴率：5%', '暴伤：150%'],
+      attributes: ['伤害：13', '间隔：1.4秒', '范围：1.5格', '暴率：5%', '暴伤：150%'],
       skill: ['此炮无技能'],
     });
     show({ type: 1, lv: 16, d: star(5, 0.3) });
     expect(texts()).toMatchObject({
       title: ['巨阙·晕眩', '等级:20'],
       // Critical chance: 10% + 20% for the stars + 15% for the talent. Critical damage: 150% * (1 + 300%).
-      facts: [/^伤害/, '间隔：1.6秒', '范围：2格', '暴率：45%', '暴伤：600%'].map((it) =>
+      attributes: [/^伤害/, '间隔：1.6秒', '范围：2格', '暴率：45%', '暴伤：600%'].map((it) =>
         typeof it === 'string' ? it : expect.stringMatching(it),
       ),
       skill: [
@@ -78,7 +80,7 @@ describe('the card of a piece', () => {
     show({ type: 3, lv: 1, d: { t: 4, z: [7, 1.5], f: [[0, 0.012]], n: 5200 } });
     expect(texts()).toEqual({
       title: ['光塔 I阶', '评分5200'],
-      facts: ['辅助塔，无伤害'],
+      attributes: ['辅助塔，无伤害'],
       skill: ['【主技能·需上场激活】', '光明、神炮攻击增加50%', '', '【副技能·无需上场】', '全体怪物血量削弱1.2%'],
     });
   });
@@ -97,7 +99,7 @@ describe('the card of a piece', () => {
     // On the field it shows the current attributes, which the fight may have changed.
     cell.interval *= 2;
     show({ ...cannon, x: 2, y: 1 } as never);
-    expect(texts().facts[1]).not.toBe(promised.facts[1]);
+    expect(texts().attributes[1]).not.toBe(promised.attributes[1]);
   });
 
   it.each([

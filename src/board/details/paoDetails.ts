@@ -82,7 +82,7 @@ export class PaoDetails {
   #openCard(piece: PlacedPiece): Node {
     const { node, parts, height } = createCard(piece);
     // A tap on the card closes it, but doesn't reach what is below.
-    onTap(parts.ground, () => this.hide(), { pressed() {}, sound: null });
+    onTap(parts.background, () => this.hide(), { pressed() {}, sound: null });
     const { x, y } = piece;
     const onField = x !== undefined && y !== undefined;
     node.y = this.#tabs.y + detailsTop(onField ? 'map' : 'compose', height);
