@@ -4,14 +4,14 @@ import { GameAudio } from '../../singletons.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
 import { watchRecords } from '../../ui/watchRecords.ts';
 import { buyLevel, isMaxLevel, levelsLeft, passLevel } from './levels.ts';
-import { raiseLayout } from './passPageLayouts.ts';
+import { buyLevelLayout } from './passPageLayouts.ts';
 
 /** Shows a message above the popup, so that it doesn't cover the buttons. */
 export const showMessage = (text: string, timeScale?: number): void => tip(text, { startY: 350, rise: 100, timeScale });
 
 /** Opens the popup that sells a level for diamonds or leads to the quests. */
 export function buyPassLevel(toQuests: () => void): GameWindow | undefined {
-  const { node, parts } = raiseLayout();
+  const { node, parts } = buyLevelLayout();
   parts.questBtn.tapped = () => node.close(toQuests);
   parts.buyBtn.tapped = () => {
     const refusal = buyLevel();

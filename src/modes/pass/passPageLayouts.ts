@@ -76,7 +76,7 @@ export const exchangeLayout = () =>
 
 /* 提升等级: gaining levels */
 
-export const raiseLayout = () =>
+export const buyLevelLayout = () =>
   onPanel(
     'lvUpNode',
     new Popup({ width: 620, height: 640, title: '提升等级' }),

@@ -94,7 +94,7 @@ export function zhanling(): GameWindow | undefined {
 
   setUpPackButton(parts.offerBtn, 'passPack');
   parts.claimAll.tapped = claimAllLevels;
-  parts.raise.tapped = () => Main.open('buyPassLevel', () => turnTo(QUESTS));
+  parts.buyLevel.tapped = () => Main.open('buyPassLevel', () => turnTo(QUESTS));
   parts.help.tapped = () => Main.open('passHelp');
   onTap(parts.close, () => window.close());
   window.newDay = () => {
