@@ -31,8 +31,8 @@ const DIAMOND_OFFERS = [
   { price: 100, gold: 60, gems: 1000 },
   { price: 500, gold: 360, gems: 5000 },
 ] as const;
-/** How often a day a video brings points. */
-export const DAILY_POINTS = 5;
+/** Number of videos per day that bring points. */
+export const DAILY_POINT_VIDEOS = 5;
 
 /** Returns the picture of the pack at this position of its section. */
 const pictureOf = (goods: keyof typeof PACK_PICTURES, at: number): string =>
@@ -93,11 +93,11 @@ const VIDEO_OFFERS: readonly VideoOffer[] = [
     place: 'storeJifen',
     title: '2活动积分',
     picture: pictureOf('point', 0),
-    left: () => PlayerInfo.userData.adJifenTime ?? DAILY_POINTS,
-    limit: () => DAILY_POINTS,
+    left: () => PlayerInfo.userData.adJifenTime ?? DAILY_POINT_VIDEOS,
+    limit: () => DAILY_POINT_VIDEOS,
     claim() {
       const { userData } = PlayerInfo;
-      userData.adJifenTime = (userData.adJifenTime ?? DAILY_POINTS) - 1;
+      userData.adJifenTime = (userData.adJifenTime ?? DAILY_POINT_VIDEOS) - 1;
       Main.showGetMoney(grant([{ kind: 'item', id: ITEM.points, num: 2 }]));
     },
   },

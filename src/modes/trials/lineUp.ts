@@ -69,7 +69,7 @@ export function resetLineUpAfter(storey: number): void {
   if (towerMap(storey + 1) !== towerMap(storey)) saveLineUp('slt', []);
 }
 
-/** Sorts star cannons by number of stars, then by level of the stars, then by kind. */
+/** Sorts star cannons by number of stars, then by level, then by kind. */
 function byStrength(a: GridRecord, b: GridRecord): number {
   const [detailA, detailB] = [starDetail(a.d)!, starDetail(b.d)!];
   return (
