@@ -2,14 +2,14 @@ import type { GiftListOptions } from '../contracts/shell.ts';
 import type { WindowKind } from '../contracts/windows.ts';
 import { type Gain, grant, withFixedGold } from '../core/gains.ts';
 import { game, Main } from '../singletons.ts';
-import { prizeList } from '../ui/prizeList.ts';
+import { receivedRewardsPopup } from '../ui/receivedRewardsPopup.ts';
 import { rewardLooks } from './rewardLooks.ts';
 
 /** Popup with a list of rewards that have already been granted. The button lets them fly to their places. */
 export const getGiftItem: WindowKind<[gains: readonly Gain[], options: GiftListOptions]> = {
   bundles: ['shared'],
   make(gains, { closed, named, ...look }) {
-    const { node, parts } = prizeList(rewardLooks(gains, named), look);
+    const { node, parts } = receivedRewardsPopup(rewardLooks(gains, named), look);
     if (closed) node.onClosed(closed);
     // Close at once: the player needn't wait until everything has landed.
     parts.getBtn.tapped = () => {

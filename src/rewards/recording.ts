@@ -15,7 +15,7 @@ import { GameAudio, game, Main, Share } from '../singletons.ts';
 import { Button, MAIN } from '../ui/button.ts';
 import { onPanel } from '../ui/popup.ts';
 import { Price } from '../ui/price.ts';
-import { PrizePopup } from '../ui/prizePopup.ts';
+import { RewardPopup } from '../ui/rewardPopup.ts';
 import { RoundButton } from '../ui/roundButton.ts';
 import { COLOUR, onColour, onPaper } from '../ui/style.ts';
 
@@ -72,7 +72,7 @@ export const videoGetMoney: WindowKind = {
   single: true,
   make() {
     const gain = reward();
-    const popup = new PrizePopup({ title: '分享录屏', height: 190, prize: 'prize/gold', cross: true });
+    const popup = new RewardPopup({ title: '分享录屏', height: 190, prize: 'prize/gold', cross: true });
     const price = new Price('icon/gold', NumMath.numToString(gain.num), { style: onColour(80, COLOUR.gold) });
     const { node, parts } = onPanel(
       'videoGetMoney',

@@ -4,8 +4,8 @@ import { BuyButton } from '../ui/buyButton.ts';
 import { Countdown } from '../ui/countdown.ts';
 import type { CellContent } from '../ui/itemCell.ts';
 import { onPanel } from '../ui/popup.ts';
-import { PrizeGrid } from '../ui/prizeCell.ts';
-import { PrizePopup } from '../ui/prizePopup.ts';
+import { RewardGrid } from '../ui/rewardCell.ts';
+import { RewardPopup } from '../ui/rewardPopup.ts';
 import { onColour } from '../ui/style.ts';
 
 const HEIGHT = 400;
@@ -14,13 +14,13 @@ const HEIGHT = 400;
 class PackGoods extends Node {
   set goods(goods: readonly CellContent[]) {
     for (const child of [...this.children]) child.destroy();
-    this.add(new PrizeGrid(goods));
+    this.add(new RewardGrid(goods));
   }
 }
 
 /** Layout of a gift pack, which is on sale for a limited time. `left` returns the remaining seconds. */
 export function giftPackLayout(left: () => number) {
-  const popup = new PrizePopup({ title: '', height: HEIGHT, prize: 'prize/chest-gold', cross: true, festive: false });
+  const popup = new RewardPopup({ title: '', height: HEIGHT, prize: 'prize/chest-gold', cross: true, festive: false });
   const top = HEIGHT / 2;
   return onPanel(
     'popup',

@@ -3,8 +3,8 @@ import { custom, group, label, sprite } from '../engine/tree.ts';
 import { Button } from '../ui/button.ts';
 import { TINT } from '../ui/capsule.ts';
 import { onPanel, Popup } from '../ui/popup.ts';
-import { PrizeCell } from '../ui/prizeCell.ts';
 import { ProgressBar } from '../ui/progress.ts';
+import { RewardCell } from '../ui/rewardCell.ts';
 import { COLOUR, onColour, onPaper } from '../ui/style.ts';
 import { LevelTabs } from './levelTabs.ts';
 import { VipBadge } from './vipBadge.ts';
@@ -37,7 +37,7 @@ const box = <Name extends string>(name: Name, y: number, height: number) =>
 /** Horizontal positions of the gifts. The first one is gold, which has the longest amounts. */
 const GIFT_X = [-232, -114, -14, 86];
 const gift = <Name extends string>(name: Name, index: number, y: number) =>
-  custom(name, new PrizeCell({}, 92), { x: GIFT_X[index], y });
+  custom(name, new RewardCell({}, 92), { x: GIFT_X[index], y });
 
 /** Layout of the window with the VIP levels: their privileges and gifts, and the progress to the next level. */
 export function vipLayout(sells = true, support = '如有充值长时间不到账，请尝试重启游戏') {

@@ -6,7 +6,7 @@ import { Button, MAIN } from './button.ts';
 import { dimming } from './dimming.ts';
 import { flyToPlaces, showTakeButton } from './flyToPlaces.ts';
 import { GameWindow } from './gameWindow.ts';
-import { PrizeLight } from './prizeLight.ts';
+import { RewardLight } from './rewardLight.ts';
 import { Ribbon } from './ribbon.ts';
 
 const GAP = 10;
@@ -31,7 +31,7 @@ const rewardsLayout = (title: string) =>
     'content',
     {},
     custom('', dimming(210)),
-    custom('light', new PrizeLight()),
+    custom('light', new RewardLight()),
     custom('ribbon', new Ribbon(title, 520)),
     group('cells', {}),
     custom('takeBtn', new Button('收下', MAIN)),

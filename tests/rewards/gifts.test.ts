@@ -7,7 +7,7 @@ import type { UserData } from '../../src/core/records.ts';
 import type { Node } from '../../src/engine/node.ts';
 import type { Settings } from '../../src/settings.ts';
 import { Button } from '../../src/ui/button.ts';
-import type { PrizeCell } from '../../src/ui/prizeCell.ts';
+import type { RewardCell } from '../../src/ui/rewardCell.ts';
 import { startGame } from '../startGame.ts';
 
 interface Start {
@@ -279,7 +279,7 @@ describe('help gift', () => {
       const game = start({ light, random: 0.1 });
       game.world.PlayerInfo.userData.maxComposeNum = tabLimit;
       game.open('getHelpfullGift');
-      const { amount } = game.part('help') as unknown as PrizeCell;
+      const { amount } = game.part('help') as unknown as RewardCell;
       expect(amount.text).toBe(shown);
       game.press('adBtn', 4);
       expect([game.owned().light, game.tips[0], game.world.game.getHelpfullGift]).toEqual([after, tip, undefined]);
@@ -317,7 +317,7 @@ it('prizes appear one by one, the rarest last; a tap shows all of them, but does
   Main.open('getGiftItem', gains, {});
   frames(45);
   const list = game.getGiftItem!;
-  const cells = list.find('prizes')!.children as PrizeCell[];
+  const cells = list.find('rewards')!.children as RewardCell[];
   const visible = () => cells.filter(({ opacity }) => opacity === 255).length;
   expect(visible()).toBeGreaterThan(0);
   expect(visible()).toBeLessThan(10);

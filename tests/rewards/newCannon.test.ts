@@ -93,7 +93,7 @@ it('windows for several new cannons follow one another, and unclaimed rewards ar
   const next = startGame({ storage });
   next.seconds(3);
   // Equal rewards are combined.
-  expect(next.stage.root.find('prizes')!.children).toHaveLength(1);
+  expect(next.stage.root.find('rewards')!.children).toHaveLength(1);
   next.tap(next.stage.root.find('getBtn')!);
   expect(decodeNum(next.PlayerInfo.userData.diamond)).toBe(150);
   const last = startGame({ storage: next.storage });

@@ -6,7 +6,7 @@ import type { Node } from '../../src/engine/node.ts';
 import { Sprite } from '../../src/engine/sprite.ts';
 import { lookOf } from '../../src/ui/gainLook.ts';
 import { ItemCell } from '../../src/ui/itemCell.ts';
-import { PrizeCell } from '../../src/ui/prizeCell.ts';
+import { RewardCell } from '../../src/ui/rewardCell.ts';
 import { startGame } from '../startGame.ts';
 
 const pictures = (node: Node): string[] => [
@@ -32,8 +32,8 @@ it.each([
   [{ count: 5, times: true }, 'x5', 'x5'],
   [{ count: 1, name: '锤子' }, '1', ''],
   [{ count: 1, name: '锤子', times: true }, 'x1', 'x1'],
-])('shows the count of %j as %s on an item cell, and as %s on a prize cell', (reward, onCell, onPrize) => {
+])('shows the count of %j as %s on an item cell, and as %s on a reward cell', (reward, onCell, onReward) => {
   startGame();
   const count = new ItemCell(96, reward).children.find((part) => part instanceof Label);
-  expect([count?.text, new PrizeCell(reward).amount.text]).toEqual([onCell, onPrize]);
+  expect([count?.text, new RewardCell(reward).amount.text]).toEqual([onCell, onReward]);
 });

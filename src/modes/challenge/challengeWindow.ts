@@ -14,7 +14,7 @@ import { FullScreenWindow } from '../../ui/fullScreenWindow.ts';
 import { lookOf, nameOf } from '../../ui/gainLook.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
 import { isTappable } from '../../ui/isTappable.ts';
-import { RewardGrid } from '../../ui/rewardGrid.ts';
+import { ItemGrid } from '../../ui/itemGrid.ts';
 import { COLOUR } from '../../ui/style.ts';
 import { onTap } from '../../ui/tap.ts';
 import { TextPopup } from '../../ui/textPopup.ts';
@@ -189,7 +189,7 @@ export function tiaozhanResult(reward?: ChallengeGift, onClosed?: () => void): G
     const [kind, num] = reward;
     if (typeof kind === 'number') {
       const gain = itemOf(kind, num);
-      parts.gifts.add(new RewardGrid([{ ...lookOf(gain), times: true }], 5, 132, 120));
+      parts.gifts.add(new ItemGrid([{ ...lookOf(gain), times: true }], 5, 132, 120));
       parts.words.text = nameOf(gain)!;
     } else {
       parts.gifts.add(new Sprite(giftPicture(reward))).scale = 0.8;

@@ -6,7 +6,7 @@ import { ProgressBar } from '../../ui/progress.ts';
 import { Purse } from '../../ui/purse.ts';
 import { Stepper } from '../../ui/stepper.ts';
 import { COLOUR, onColour, onPaper, TEXT } from '../../ui/style.ts';
-import { RewardCellRow } from './rewardCell.ts';
+import { PassRewardRow } from './passRewardCell.ts';
 
 const LEFT = { align: 'left' } as const;
 
@@ -68,7 +68,7 @@ export const exchangeLayout = () =>
     label('about', '', { ...onPaper(24), lineHeight: 1.45 }, { y: 236 }, { maxWidth: 612 }),
     sprite('', 'ui/row', { y: 48, width: 612, height: 190 }),
     /** Possible contents of a box. */
-    custom('contents', new RewardCellRow(88), { y: 50 }),
+    custom('contents', new PassRewardRow(88), { y: 50 }),
     custom('count', new Stepper(300), { y: -106 }),
     label('left', '', onPaper(26, COLOUR.secondary), { y: -172 }),
     custom('buyBtn', new BuyButton('coin', '', { ...MAIN, sound: null }), { y: -262 }),

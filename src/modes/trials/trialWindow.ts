@@ -9,7 +9,7 @@ import { Global, game, Main, PlayerInfo } from '../../singletons.ts';
 import { FullScreenWindow } from '../../ui/fullScreenWindow.ts';
 import { lookOf } from '../../ui/gainLook.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
-import { RewardGrid } from '../../ui/rewardGrid.ts';
+import { ItemGrid } from '../../ui/itemGrid.ts';
 import { onTap } from '../../ui/tap.ts';
 import { TextPopup } from '../../ui/textPopup.ts';
 import { type VideoOptions, watchVideo } from '../../ui/video.ts';
@@ -60,8 +60,8 @@ const NO_HP = { value: 0, unit: 0 };
 /** Position and scale of the boss, and the height from which the next boss drops in. */
 const BOSS = { y: 15, scale: 2.2, dropHeight: 280 };
 
-const cellsOf = (gains: readonly Gain[], step: number, size: number): RewardGrid => {
-  const grid = new RewardGrid(gains.map(lookOf), 5, step, size);
+const cellsOf = (gains: readonly Gain[], step: number, size: number): ItemGrid => {
+  const grid = new ItemGrid(gains.map(lookOf), 5, step, size);
   gains.forEach((gain, index) => {
     if (gain.kind === 'item') onTap(grid.children[index], () => Main.open('itemDetailsNode', gain.id));
   });

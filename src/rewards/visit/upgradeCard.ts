@@ -1,7 +1,7 @@
 import { Label } from '../../engine/label.ts';
 import { Sprite } from '../../engine/sprite.ts';
 import type { CellContent } from '../../ui/itemCell.ts';
-import { PrizeCell } from '../../ui/prizeCell.ts';
+import { RewardCell } from '../../ui/rewardCell.ts';
 import { COLOUR, onColour } from '../../ui/style.ts';
 
 export interface UpgradeLook {
@@ -18,7 +18,7 @@ const SIZE = { width: 336, height: 124 };
 
 /** A card with an upgrade of another player: a cannon, a technology or a rune. */
 export class UpgradeCard extends Sprite {
-  readonly #prize = new PrizeCell({}, 92);
+  readonly #prize = new RewardCell({}, 92);
   readonly #name: Label;
   readonly #level: Label;
   readonly #effect: Label;

@@ -12,7 +12,7 @@ import { onTap } from '../../ui/tap.ts';
 const CHECK_SIZE = 80;
 
 /** Cell of a reward. A tap opens the details of the item. */
-export class RewardCell extends Node {
+export class PassRewardCell extends Node {
   #id = 0;
   readonly #cell: ItemCell;
 
@@ -46,7 +46,7 @@ export class RewardCell extends Node {
 }
 
 /** Several rewards side by side. */
-export class RewardCellRow extends Node {
+export class PassRewardRow extends Node {
   readonly #size: number;
 
   constructor(size: number) {
@@ -55,7 +55,7 @@ export class RewardCellRow extends Node {
   }
 
   set items(gains: readonly ItemGain[]) {
-    for (const gain of gains) this.add(new RewardCell(this.#size)).show(gain);
+    for (const gain of gains) this.add(new PassRewardCell(this.#size)).show(gain);
     placeInGrid(this.children, gains.length, this.#size + 10);
   }
 }

@@ -1,15 +1,15 @@
 import type { Node } from '../engine/node.ts';
 import { flyToPlaces, showTakeButton } from './flyToPlaces.ts';
-import { PrizePopup, type PrizePopupOptions } from './prizePopup.ts';
+import { RewardPopup, type RewardPopupOptions } from './rewardPopup.ts';
 
 /**
  * A popup for several rewards. They come out from behind the ribbon one by one, followed by the button to take them.
  */
-export class RewardsPopup extends PrizePopup {
+export class RewardRevealPopup extends RewardPopup {
   readonly #rewards: readonly Node[];
   readonly #button: Node;
 
-  constructor(options: PrizePopupOptions, rewards: readonly Node[], button: Node) {
+  constructor(options: RewardPopupOptions, rewards: readonly Node[], button: Node) {
     super(options);
     // A single reward appears without this animation.
     this.#rewards = rewards.length > 1 ? rewards : [];
