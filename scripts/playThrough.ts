@@ -1,4 +1,4 @@
-import type { GridView } from '../src/board/grid/gridView.ts';
+import type { GridView } from '../src/battlePage/grid/gridView.ts';
 import { isStar } from '../src/core/cannonKinds.ts';
 import { now } from '../src/core/now.ts';
 import { mapList } from '../src/data/mapLayouts.ts';

@@ -1,6 +1,6 @@
 import { mountBattle } from './battle/mount.ts';
-import { type BattlePage, battlePage } from './board/battlePage.ts';
-import { mountBoard } from './board/mount.ts';
+import { type BattlePage, battlePage } from './battlePage/battlePage.ts';
+import { mountControls } from './battlePage/mount.ts';
 import type { WindowKind, WindowName } from './contracts/windows.ts';
 import { Clock } from './core/clock/clock.ts';
 import { isNear } from './core/features.ts';
@@ -166,7 +166,7 @@ function fillBattlePage(parts: BattlePage, pagesNode: Node): void {
   mountBattle(parts);
   addPetToBattle(parts.mapNode);
   if (host.sharing.recorder) parts.sideNode.add(recordButton()).place(325, -9);
-  mountBoard(
+  mountControls(
     parts,
     pagesNode,
     windowNames.map((name) => ({ name, ...(WINDOWS[name] as WindowKind<never>) })),

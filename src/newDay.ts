@@ -1,4 +1,4 @@
-import { newDay as board } from './board/newDay.ts';
+import { newDay as battlePage } from './battlePage/newDay.ts';
 import { newDay as events } from './events/newDay.ts';
 import { newDay as growth } from './growth/newDay.ts';
 import { newDay as matches } from './matches/newDay.ts';
@@ -10,4 +10,4 @@ import { newDay as shell } from './shell/newDay.ts';
 import { newDay as store } from './store/newDay.ts';
 
 /** Daily resets of all features, in this order. They run at midnight, or when the game starts on a new day. */
-export const NEW_DAY = [shell, board, modes, events, store, matches, growth, pets, quests, rewards];
+export const NEW_DAY = [shell, battlePage, modes, events, store, matches, growth, pets, quests, rewards];

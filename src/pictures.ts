@@ -1,4 +1,4 @@
-import { ownsStarCannon } from './board/rules/board.ts';
+import { ownsStarCannon } from './battlePage/rules/board.ts';
 import { isNear } from './core/features.ts';
 import { resManager } from './core/resManager.ts';
 import { isVipShown } from './core/vip.ts';

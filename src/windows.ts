@@ -1,8 +1,8 @@
-import { autoAdd, autoCompose } from './board/auto/autoModes.ts';
-import { addTimeReduceNode, doubleDamageNode, doubleSpeedNode } from './board/boosts/boostWindows.ts';
-import { creazyNode } from './board/boosts/creazyWindow.ts';
-import { rainbowTipNode } from './board/boosts/rainbowTip.ts';
-import { formation } from './board/modes/formationEditor.ts';
+import { autoAdd, autoCompose } from './battlePage/auto/autoModes.ts';
+import { addTimeReduceNode, doubleDamageNode, doubleSpeedNode } from './battlePage/boosts/boostWindows.ts';
+import { creazyNode } from './battlePage/boosts/creazyWindow.ts';
+import { rainbowTipNode } from './battlePage/boosts/rainbowTip.ts';
+import { formation } from './battlePage/modes/formationEditor.ts';
 import type { WindowKind } from './contracts/windows.ts';
 import { hasMatchesRedDot } from './core/matchRewards.ts';
 import { hasVipGift } from './core/vip.ts';

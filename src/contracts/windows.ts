@@ -1,5 +1,5 @@
-import type { BattlePage } from '../board/battlePage.ts';
-import type { MenuEntry } from '../board/game/leftMenu.ts';
+import type { BattlePage } from '../battlePage/battlePage.ts';
+import type { MenuEntry } from '../battlePage/game/leftMenu.ts';
 import type { GameWindow } from '../ui/gameWindow.ts';
 import type { RoundButton } from '../ui/roundButton.ts';
 import type { WINDOWS } from '../windows.ts';

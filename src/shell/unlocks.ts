@@ -1,4 +1,4 @@
-import type { MenuEntry } from '../board/game/leftMenu.ts';
+import type { MenuEntry } from '../battlePage/game/leftMenu.ts';
 import type { Lesson } from '../contracts/guide.ts';
 import type { GiftPack } from '../contracts/store.ts';
 import type { WindowKind } from '../contracts/windows.ts';

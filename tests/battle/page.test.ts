@@ -1,7 +1,7 @@
 import { describe, expect, it, vi } from 'vitest';
 import { isNumberShown } from '../../src/battle/hitNumbers.ts';
 import { rewardKill } from '../../src/battle/killRewards.ts';
-import { boardMode } from '../../src/board/rules/board.ts';
+import { boardMode } from '../../src/battlePage/rules/board.ts';
 import { useRandom } from '../../src/core/chance.ts';
 import { decodeNum } from '../../src/core/encoding.ts';
 import { NumMath } from '../../src/core/numMath.ts';

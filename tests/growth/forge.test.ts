@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import { createRandom } from '../../src/battle/core/random.ts';
-import type { GridView } from '../../src/board/grid/gridView.ts';
+import type { GridView } from '../../src/battlePage/grid/gridView.ts';
 import type { ForgeTab } from '../../src/contracts/board.ts';
 import { decodeNum, encodeNum } from '../../src/core/encoding.ts';
 import { allPieces } from '../../src/core/pieces.ts';

@@ -1,6 +1,6 @@
 import { describe, expect, it, vi } from 'vitest';
-import type { PageButton } from '../../src/board/bottom/pageButton.ts';
-import type { GridView } from '../../src/board/grid/gridView.ts';
+import type { PageButton } from '../../src/battlePage/bottom/pageButton.ts';
+import type { GridView } from '../../src/battlePage/grid/gridView.ts';
 import { decodeNum, encodeNum, ONE, ZERO } from '../../src/core/encoding.ts';
 import type { UserData } from '../../src/core/records.ts';
 import { PAGE } from '../../src/data/pages.ts';

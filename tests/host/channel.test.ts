@@ -1,6 +1,6 @@
 import { afterEach, expect, it, test } from 'vitest';
 import { battleEnv } from '../../src/battle/battleEnv.ts';
-import { ufoGain } from '../../src/board/ufo/ufoRules.ts';
+import { ufoGain } from '../../src/battlePage/ufo/ufoRules.ts';
 import { useRandom } from '../../src/core/chance.ts';
 import { encodeNum } from '../../src/core/encoding.ts';
 import { useNow } from '../../src/core/now.ts';

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import type { GridView } from '../../src/board/grid/gridView.ts';
+import type { GridView } from '../../src/battlePage/grid/gridView.ts';
 import { decodeNum, encodeNum } from '../../src/core/encoding.ts';
 import { grant } from '../../src/core/gains.ts';
 import type { Records } from '../../src/core/records.ts';

@@ -1,9 +1,9 @@
 import { describe, expect, it, vi } from 'vitest';
 import { createRandom } from '../../src/battle/core/random.ts';
-import type { GridView } from '../../src/board/grid/gridView.ts';
-import type { Piece } from '../../src/board/rules/board.ts';
-import { starsOf } from '../../src/board/rules/merging.ts';
-import { cellPosition, cellsOnPage, pageLayout, pageOf } from '../../src/board/rules/pages.ts';
+import type { GridView } from '../../src/battlePage/grid/gridView.ts';
+import type { Piece } from '../../src/battlePage/rules/board.ts';
+import { starsOf } from '../../src/battlePage/rules/merging.ts';
+import { cellPosition, cellsOnPage, pageLayout, pageOf } from '../../src/battlePage/rules/pages.ts';
 import { fromBase64 } from '../../src/core/encoding.ts';
 import { allPieces } from '../../src/core/pieces.ts';
 import type { BoxData } from '../../src/core/records.ts';

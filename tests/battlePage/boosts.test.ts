@@ -1,5 +1,5 @@
 import { afterEach, describe, expect, it, test, vi } from 'vitest';
-import { type CreazyMoment, updateCreazyRecord } from '../../src/board/boosts/creazyRules.ts';
+import { type CreazyMoment, updateCreazyRecord } from '../../src/battlePage/boosts/creazyRules.ts';
 import { decodeNum, encodeNum } from '../../src/core/encoding.ts';
 import type { UserData } from '../../src/core/records.ts';
 import { Countdown } from '../../src/ui/countdown.ts';

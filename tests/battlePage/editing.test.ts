@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import { Formation } from '../../src/board/modes/formation.ts';
+import { Formation } from '../../src/battlePage/modes/formation.ts';
 import { encodeNum } from '../../src/core/encoding.ts';
 import { allPieces } from '../../src/core/pieces.ts';
 import type { BoxData, GridRecord, MapRecord, StarCannonRecord } from '../../src/core/records.ts';

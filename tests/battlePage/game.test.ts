@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
-import { nextHint } from '../../src/board/game/hints.ts';
-import type { LeftMenu } from '../../src/board/game/leftMenu.ts';
+import { nextHint } from '../../src/battlePage/game/hints.ts';
+import type { LeftMenu } from '../../src/battlePage/game/leftMenu.ts';
 import { newRecords } from '../../src/core/defaults.ts';
 import { decodeNum, decodeTagNum, encodeNum } from '../../src/core/encoding.ts';
 import { type Gain, grant } from '../../src/core/gains.ts';

@@ -18,7 +18,7 @@ import { Runs } from './runs/runs.ts';
 import { Ufo } from './ufo/ufo.ts';
 
 /** Adds the counters, the merge grid and the buttons to the battle page, and the bottom bar to `main`. */
-export function mountBoard(page: BattlePage, main: Node, entries: readonly WindowEntry[]): void {
+export function mountControls(page: BattlePage, main: Node, entries: readonly WindowEntry[]): void {
   page.page.addComponent(new Runs());
   const bar = barLayout();
   const editor = new FormationEditor(page, bar.parts);

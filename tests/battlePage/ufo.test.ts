@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
-import { ufoGain } from '../../src/board/ufo/ufoRules.ts';
-import type { UfoView } from '../../src/board/ufo/ufoView.ts';
+import { ufoGain } from '../../src/battlePage/ufo/ufoRules.ts';
+import type { UfoView } from '../../src/battlePage/ufo/ufoView.ts';
 import { useRandom } from '../../src/core/chance.ts';
 import { decodeNum } from '../../src/core/encoding.ts';
 import type { UserData } from '../../src/core/records.ts';

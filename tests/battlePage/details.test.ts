@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import type { GridView } from '../../src/board/grid/gridView.ts';
+import type { GridView } from '../../src/battlePage/grid/gridView.ts';
 import { encodeNum } from '../../src/core/encoding.ts';
 import type { BoxData, GridRecord, PieceDetail } from '../../src/core/records.ts';
 import { BOARD_TEXT } from '../../src/data/board.ts';

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import type { LeftMenu, MenuEntry } from '../../src/board/game/leftMenu.ts';
+import type { LeftMenu, MenuEntry } from '../../src/battlePage/game/leftMenu.ts';
 import { encodeNum } from '../../src/core/encoding.ts';
 import { CHALLENGES } from '../../src/data/challenge.ts';
 import type { Node } from '../../src/engine/node.ts';
