@@ -4,7 +4,7 @@ import { isOpen } from '../core/features.ts';
 import { offerPack, packSecondsLeft } from '../core/giftPacks.ts';
 import { now } from '../core/now.ts';
 import { PAGE } from '../data/pages.ts';
-import { bottom, Global, Guide, game, Main, PlayerInfo, runs } from '../singletons.ts';
+import { bottom, Global, Guide, game, Main, PlayerInfo, runs, Store } from '../singletons.ts';
 import { defeatTipLayout, type Remedy } from './defeatTipLayout.ts';
 
 const openResearch = () => bottom.btnEvent(undefined, PAGE.research);
@@ -19,10 +19,7 @@ function openMerging(): void {
 const REMEDIES: Readonly<Record<Remedy, { isUseful(): boolean; go(): void }>> = {
   merge: { isUseful: () => true, go: openMerging },
   research: { isUseful: () => isOpen('strengthening'), go: openResearch },
-  store: {
-    isUseful: () => isOpen('store'),
-    go: () => bottom.btnEvent(undefined, PAGE.store),
-  },
+  store: { isUseful: () => isOpen('store'), go: () => Store!.show('welfare') },
   map: { isUseful: () => isOpen('editing'), go: () => game.editMap() },
   technology: { isUseful: () => isOpen('strengthening'), go: openResearch },
   stone: { isUseful: () => isOpen('runes'), go: () => Main.open('stoneNode') },

@@ -8,6 +8,7 @@ import type { Node } from '../../src/engine/node.ts';
 import type { Settings } from '../../src/settings.ts';
 import { Button } from '../../src/ui/button.ts';
 import type { RewardCell } from '../../src/ui/rewardCell.ts';
+import { buttonsIn } from '../buttonsIn.ts';
 import { startGame } from '../startGame.ts';
 
 interface Start {
@@ -227,6 +228,16 @@ describe('defeat tip', () => {
       stage > 10,
       stage <= 10,
     ]);
+  });
+
+  it('the advice to draw cannons leads to the page of the store that offers draws', () => {
+    const { world } = start({ user: { stage: 110, bestStage: 110 } });
+    world.Main.open('dieTip');
+    world.seconds(2);
+    const drawCannons = buttonsIn(world.game.dieTip!).filter(({ text }) => text === '前往')[2];
+    world.tap(drawCannons);
+    world.seconds(1);
+    expect(world.Main.node.find('storePage')!.find('welfarePage')?.live).toBe(true);
   });
 
   it('the first defeat puts a gift pack on offer, once', () => {
