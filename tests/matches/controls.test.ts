@@ -126,9 +126,10 @@ describe('cannons', () => {
   it('move to the targeted cell, and merge with the cannon below the dragged picture', () => {
     const { me, carry, placeOf } = begin({ withFieldTouches: true });
     const dragon = armed(me.grid);
+    const { damage } = dragon.cannon!;
     const goal = free(me.grid);
     carry(placeOf(dragon), placeOf(goal));
-    expect([dragon.cannon, goal.cannon?.id]).toEqual([undefined, 121]);
+    expect([dragon.cannon, goal.cannon?.id, goal.cannon?.damage]).toEqual([undefined, 121, damage]);
     const [one, two] = me.grid.cells.filter((cell) => cell.free && me.grid.columns[cell.x][cell.y + 1]?.free);
     for (const cell of [one, two]) me.grid.placeCannon(cell, { type: 1, lv: 22 });
     carry(placeOf(one), placeOf(me.grid.columns[two.x][two.y + 1]));

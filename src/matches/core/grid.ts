@@ -129,10 +129,11 @@ export class Grid {
     const { events } = this.side.match;
     const target = cell.cannon;
     if (drop === 'move' || drop === 'swap') {
-      // Create the moved cannon before its old cell is cleared: a moved dragon counts itself twice for its damage.
-      this.placeCannon(cell, cannon, cannon);
-      if (target) this.placeCannon(from, target, target);
-      else from.cannon = undefined;
+      from.cannon = target && new Cannon(this.side, from, target, target);
+      cell.cannon = new Cannon(this.side, cell, cannon, cannon);
+      // Calculate the values only now, because dragons count each other.
+      from.cannon?.updateStats();
+      cell.cannon.updateStats();
       events.cannonPlaced(this.side);
     } else {
       from.cannon = undefined;
