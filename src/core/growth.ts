@@ -37,8 +37,8 @@ export const getStoneListByType = (type: number): StoneData['haveStone'] =>
 const ARTIFACTS: Record<number, (level: number) => number> = {
   1: (level) => 55 - 0.5 * level,
   2: (level) => 0.5 * level,
-  3: (level) => 50 * level,
-  4: (level) => 0.2 * level,
+  3: (level) => 100 * level,
+  4: (level) => 0.05 * level,
   5: (level) => 0.01 * level,
 };
 

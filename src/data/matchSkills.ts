@@ -211,7 +211,7 @@ export const matchTechs: Readonly<Record<number, MatchTech>> = {
   12: { name: '异变', cost: 20, step: 20, fragments: 100, per: [3], desc: '击杀怪物后有x%概率给对方出现boss' },
   13: { name: '炸裂', cost: 20, step: 20, fragments: 100, per: [6], desc: '每次攻击有x%概率造成1格伤害（限单体炮）' },
   14: { name: '逐日', cost: 20, step: 20, fragments: 50, per: [0.1], desc: '增加己方炮台攻击范围x格' },
-  15: { name: '雾霾', cost: 20, step: 20, fragments: 50, per: [0.04], desc: '降低对方炮台攻击范围x格' },
+  15: { name: '雾霾', cost: 20, step: 20, fragments: 50, per: [0.06], desc: '降低对方炮台攻击范围x格' },
   16: { name: '迟钝', cost: 20, step: 20, fragments: 50, per: [0.05], desc: '增加对方炮台攻击间隔x秒' },
   17: { name: '火枪', cost: 20, step: 20, fragments: 100, per: [5], desc: '增加x%单体炮对小怪的伤害' },
   18: { name: '猎杀', cost: 20, step: 20, fragments: 100, per: [10], desc: '增加x%群体炮对BOSS的伤害' },

@@ -24,13 +24,13 @@ export const relics: readonly Relic[] = [
   },
   {
     name: '白虎',
-    desc: '宠物击败敌人后，提升AA%基础伤害，关卡刷新后重置，每级提升50%伤害',
+    desc: '宠物击败敌人后，提升AA%基础伤害，关卡刷新后重置，每级提升100%伤害',
     colour: '#00A1FF',
     price: 2,
   },
   {
     name: '朱雀',
-    desc: '宠物基础伤害率增幅AA倍，每级提升0.2倍',
+    desc: '宠物基础伤害率增幅AA倍，每级提升0.05倍',
     colour: '#D000FF',
     price: 3,
   },

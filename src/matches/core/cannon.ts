@@ -108,7 +108,6 @@ export class Cannon {
 
   updateReach(): void {
     const { side } = this;
-    // Each level of 雾霾 takes 0.06 cells, although its description says 0.04. Keep it: matches have always used 0.06.
     this.reach = this.#settings.Range - side.other.techEffect(TECH.smog, 0.06);
     if (this.id !== CANNON.dragon) this.reach += side.techEffect(TECH.sunChase, 0.1);
     this.range = round(this.reach * CELL * SCALE);
