@@ -116,7 +116,7 @@ it('cannons on the field are updated after the upgrade button is released', () =
   expect(stronger).toBeGreaterThan(field!);
 });
 
-it('a row shows the damage of the battle and the gain of the next level, but milestones one level later', () => {
+it('a row shows the damage of the battle and the gain of the next level, also at milestones', () => {
   const { PlayerInfo, boxsMap, text, frames } = begin({}, { research1: researched(1, [47]) });
   const seen = [47, 48, 49, 50].map((level) => {
     PlayerInfo.researchData.research1[0]!.lv = encodeNum(level);
@@ -127,7 +127,7 @@ it('a row shows the damage of the battle and the gain of the next level, but mil
     return { shown, gain: text('gain'), battle: Math.round(NumMath.multi(damage, 1 / shown).value) };
   });
   expect(seen.map(({ gain }) => gain)).toEqual(['+7%', '+114%', '+7%', '+7%']);
-  expect(seen.map(({ battle }) => battle)).toEqual([1, 2, 1, 1]);
+  expect(seen.map(({ battle }) => battle)).toEqual([1, 1, 1, 1]);
   expect(seen[2]!.shown / seen[1]!.shown).toBeCloseTo(2.14, 1);
 });
 

@@ -98,6 +98,18 @@ describe('levels', () => {
     expect([decodeNum(detailOf(record).l), gold() / paid]).toEqual([1, expect.closeTo(1)]);
   });
 
+  it('double the damage at level 50, as the page promises', () => {
+    const { records, open, text, setGold, boxsMap } = begin({ haveBoxType1: [cannon(14, 1, 49)] });
+    const [record] = records;
+    const damage = () => plain(boxsMap.getPaoStats({ type: 1, ...record }).damage);
+    const before = damage();
+    open(record);
+    expect(text('milestone')).toBe('达到等级50可提升攻击力100%');
+    setGold(1e15);
+    expect(buyLevel(detailOf(record))).toBe(true);
+    expect(damage() / before).toBeCloseTo(2 * 1.07);
+  });
+
   it('show the damage of the battle, and immediately strengthen a cannon on the field', () => {
     const { open, press, text, boxsMap, setGold, PlayerInfo, seconds } = begin({
       mapBox: [{ type: 1, x: 2, y: 2, ...cannon(13, 2, 60, { eq: '3_3_n_n' }) }],

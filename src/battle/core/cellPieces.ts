@@ -136,7 +136,8 @@ export function statsOf(battle: Battle, piece: FieldPiece): CannonStats {
   const isLight = type === 1;
   const level = isStar(lv) ? Math.max(1, decodeNum(record?.l)) : env.getResearchLvById(type, lv);
   const godFactor = (isLight ? gods.cannon : gods.magic) ? GOD_FACTOR : 1;
-  const levelBonus = 1 + env.getPaoLvDamage(level + 1) / 100;
+  // The levels of star cannons count from 1, research levels from 0.
+  const levelBonus = 1 + env.getPaoLvDamage(isStar(lv) ? level - 1 : level) / 100;
   const buffs = isLight ? env.buffs.light : env.buffs.shadow;
   return cannonStats(
     row,

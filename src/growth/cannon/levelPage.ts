@@ -4,7 +4,7 @@ import { tip } from '../../core/tip.ts';
 import { Main, PlayerInfo } from '../../singletons.ts';
 import { onHold } from '../../ui/hold.ts';
 import { onTap } from '../../ui/tap.ts';
-import { milestonesOf } from '../research/cannonLevels.ts';
+import { isMilestone, milestonesOf } from '../research/cannonLevels.ts';
 import { equipBest, equippedCrystals, kindOfSlot, unequipAll } from './equippedCrystals.ts';
 import { levelLayout } from './levelLayout.ts';
 import { buyLevel, goldSpentOn, maxLevelOf, priceOf, resetLevel } from './levels.ts';
@@ -47,8 +47,7 @@ export function levelPage(screen: StarCannonScreen): StarCannonPage {
   parts.reset.tapped = () => confirmReset(screen);
   onHold(parts.lvUp, () => {
     if (!buyLevel(screen.detail)) return false;
-    const { strength } = cannonWith(screen.detail)!;
-    screen.levelUpEffects.play(screen.parts.cannon, CANNON_SCALE, milestonesOf(strength).last === strength + 1);
+    screen.levelUpEffects.play(screen.parts.cannon, CANNON_SCALE, isMilestone(cannonWith(screen.detail)!.strength));
     return true;
   });
   return {
@@ -66,7 +65,7 @@ export function levelPage(screen: StarCannonScreen): StarCannonPage {
       parts.milestone.text = isMaxLevel
         ? `${star}星上限${strength}级，升星后可继续升级`
         : `达到等级${next}可提升攻击力${damage}%`;
-      parts.progress.share = isMaxLevel ? 1 : (strength + 1 - last) / (next - last);
+      parts.progress.share = isMaxLevel ? 1 : (strength - last) / (next - last);
       parts.progress.text = isMaxLevel ? `${strength}/${strength}` : `${strength}/${next}`;
       const num = priceOf(cannon);
       const { money } = PlayerInfo.userData;

@@ -4,9 +4,9 @@ import { encodeNum, ONE } from '../../core/encoding.ts';
 import { NumMath } from '../../core/numMath.ts';
 import { addQuestNum } from '../../core/quests.ts';
 import type { BigNum, StarCannonRecord } from '../../core/records.ts';
-import { boxsMap, Main, PlayerInfo } from '../../singletons.ts';
+import { Main, PlayerInfo } from '../../singletons.ts';
 import { refuse } from '../refuse.ts';
-import { COST_GROWTH, milestoneFactor } from '../research/cannonLevels.ts';
+import { COST_GROWTH } from '../research/cannonLevels.ts';
 import { refreshFieldCannons } from '../research/refreshFieldCannons.ts';
 import { requireCannon, type StarCannon, saveCannon } from './starCannons.ts';
 
@@ -54,14 +54,4 @@ export function resetLevel(detail: StarCannonRecord): boolean {
   saveCannon(detail);
   Main.doGiftItem([{ kind: 'gold', num }], { title: '重置成功' });
   return true;
-}
-
-/**
- * Returns the attributes from the battle, but with the milestone damage of the current level: the battle already counts
- * that of the next level.
- */
-export function statsOf({ type, lv, d, strength }: StarCannon) {
-  const stats = boxsMap.getPaoStats({ type, lv, d });
-  const correction = milestoneFactor(strength) / milestoneFactor(strength + 1);
-  return { ...stats, damage: NumMath.multi(stats.damage, correction) };
 }

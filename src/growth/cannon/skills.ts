@@ -35,7 +35,7 @@ export function describeLevelBonus({ strength }: StarCannon): SkillTexts {
   const { next, damage } = milestonesOf(strength);
   return [
     '被动',
-    `等级${strength}：提升攻击力${Main.getPaoLvDamage(strength)}%\n达到等级${next}可提升攻击力${damage}%`,
+    `等级${strength}：提升攻击力${Main.getPaoLvDamage(strength - 1)}%\n达到等级${next}可提升攻击力${damage}%`,
   ];
 }
 

@@ -10,7 +10,6 @@ import { type Paragraphs, TextPopup } from '../../ui/textPopup.ts';
 import { watchRecords } from '../../ui/watchRecords.ts';
 import { attributesLayout } from './attributesLayout.ts';
 import { bookHallLayout } from './bookHallLayout.ts';
-import { statsOf } from './levels.ts';
 import { type Material, materialPickerLayout } from './materialPickerLayout.ts';
 import { booksFor, heldBooks, MAX_ORB_LEVEL, orbOf, orbPicture, resetOrb, useBooks } from './orbs.ts';
 import { cannonWith, type StarCannon } from './starCannons.ts';
@@ -33,7 +32,7 @@ export function starCannonAttr(detail: StarCannonRecord): GameWindow | undefined
   const cannon = cannonWith(detail);
   if (!cannon) return undefined;
   const { node, parts } = attributesLayout();
-  const stats = statsOf(cannon);
+  const stats = boxsMap.getPaoStats(cannon);
   parts.damage.text = `伤害：${NumMath.numToString(stats.damage)}`;
   parts.range.text = `范围：${Math.round(100 * stats.range_ge) / 100}格`;
   parts.interval.text = `攻击间隔：${Math.round((100 * stats.interval) / 60) / 100}秒`;

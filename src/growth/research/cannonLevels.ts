@@ -34,28 +34,26 @@ export function priceOf(id: number, levels = 1): BigNum {
   return NumMath.multi(NumMath.bigNumMulti(next, growth), 1 / (COST_GROWTH - 1));
 }
 
-/** Returns the last and the next milestone as displayed levels, and the damage bonus from the next one in percent. */
-export function milestonesOf(level: number) {
-  const last = LEVELS_PER_MILESTONE * Math.floor((level + 1) / LEVELS_PER_MILESTONE);
+/** Returns whether a displayed level, which counts from 1, brings extra damage. */
+export const isMilestone = (displayedLevel: number): boolean => displayedLevel % LEVELS_PER_MILESTONE === 0;
+
+/** Returns the last and the next milestone of a displayed level, and the damage bonus from the next one in percent. */
+export function milestonesOf(displayedLevel: number) {
+  const last = LEVELS_PER_MILESTONE * Math.floor(displayedLevel / LEVELS_PER_MILESTONE);
   const next = last + LEVELS_PER_MILESTONE;
   return { last, next, damage: Main.getPaoLvDamage(next - 1) };
 }
 
 /** Returns the damage factor of all milestones up to this level. */
-export const milestoneFactor = (level: number): number => 1 + Main.getPaoLvDamage(level) / 100;
+const milestoneFactor = (level: number): number => 1 + Main.getPaoLvDamage(level) / 100;
 
-/**
- * Returns the attributes from the battle. The battle applies milestone damage one level early; this is corrected here,
- * so that the player sees it at the promised level.
- */
+/** Returns the attributes from the battle, and what the next level adds. */
 export function statsOf(id: number) {
-  const stats = boxsMap.getPaoStats({ ...kindOf(id), d: undefined });
   const level = levelOf(id);
   /** Additional damage factor of the next level; 1 unless it is a milestone. */
   const nextFactor = milestoneFactor(level + 1) / milestoneFactor(level);
   return {
-    ...stats,
-    damage: NumMath.multi(stats.damage, 1 / nextFactor),
+    ...boxsMap.getPaoStats({ ...kindOf(id), d: undefined }),
     /** Damage that the next level adds, in percent. */
     gain: Math.round(100 * (DAMAGE_GROWTH * nextFactor - 1)),
     nextIsMilestone: nextFactor > 1,

@@ -4,7 +4,7 @@ import type { GameWindow } from '../../ui/gameWindow.ts';
 import { onHold } from '../../ui/hold.ts';
 import { kindLook } from '../../ui/pieceView.ts';
 import { watchRecords } from '../../ui/watchRecords.ts';
-import { levelOf, milestonesOf, priceOf, statsOf, upgradeCannon } from './cannonLevels.ts';
+import { isMilestone, levelOf, milestonesOf, priceOf, statsOf, upgradeCannon } from './cannonLevels.ts';
 import { CANNON_SCALE, cannonPanelLayout } from './cannonPanelLayout.ts';
 import { LevelUpEffects } from './levelUpEffects.ts';
 import { priceText, showDamage } from './texts.ts';
@@ -20,22 +20,21 @@ export function normalDetails(id: number): GameWindow | undefined {
   parts.cannon.show(kindLook(id));
   onHold(parts.lvUp, () => {
     if (!upgradeCannon(id)) return false;
-    const level = levelOf(id);
-    levelUpEffects.play(parts.cannon, CANNON_SCALE, milestonesOf(level).last === level + 1);
+    levelUpEffects.play(parts.cannon, CANNON_SCALE, isMilestone(levelOf(id) + 1));
     return true;
   });
   watchRecords(
     node,
     () => PlayerInfo.revision,
     () => {
-      const level = levelOf(id);
+      const level = levelOf(id) + 1;
       const { last, next, damage } = milestonesOf(level);
       const stats = statsOf(id);
-      parts.level.text = `等级${level + 1}`;
+      parts.level.text = `等级${level}`;
       showDamage(parts.damage, parts.gain, stats, '伤害：');
       parts.milestone.text = `达到等级${next}可提升攻击力${damage}%`;
-      parts.progress.share = (level + 1 - last) / (next - last);
-      parts.progress.text = `${level + 1}/${next}`;
+      parts.progress.share = (level - last) / (next - last);
+      parts.progress.text = `${level}/${next}`;
       parts.critRate.text = `暴击率：${percent(stats.critRate, 2)}`;
       parts.critDamage.text = `暴击伤害：${percent(stats.critical, 2)}`;
       parts.interval.text = `攻击间隔：${twoDecimals(stats.interval / 60)}秒`;

@@ -6,7 +6,7 @@ import { onHold } from '../../ui/hold.ts';
 import { kindLook } from '../../ui/pieceView.ts';
 import { onTap } from '../../ui/tap.ts';
 import { watchRecords } from '../../ui/watchRecords.ts';
-import { levelOf, milestonesOf, priceOf, statsOf, upgradeCannon } from './cannonLevels.ts';
+import { isMilestone, levelOf, milestonesOf, priceOf, statsOf, upgradeCannon } from './cannonLevels.ts';
 import type { LevelUpEffects } from './levelUpEffects.ts';
 import { CANNON_SCALE, cannonRowLayout, lockedRowLayout, ROW } from './rowLayout.ts';
 import { priceText, showDamage } from './texts.ts';
@@ -39,8 +39,7 @@ export class CannonRow extends Node {
     const { cannon, attr, skill, details, lvUp } = this.#owned.parts;
     onHold(lvUp, () => {
       if (!upgradeCannon(this.#id)) return false;
-      const level = levelOf(this.#id);
-      levelUpEffects.play(cannon, CANNON_SCALE, milestonesOf(level).last === level + 1);
+      levelUpEffects.play(cannon, CANNON_SCALE, isMilestone(levelOf(this.#id) + 1));
       return true;
     });
     onTap(attr, () => this.#explainMilestone(tooltips));
@@ -82,13 +81,13 @@ export class CannonRow extends Node {
     const { parts } = this.#owned;
     parts.level.text = `等级${level + 1}`;
     showDamage(parts.damage, parts.gain, statsOf(this.#id));
-    parts.milestone.text = milestonesOf(level).last;
+    parts.milestone.text = milestonesOf(level + 1).last;
     parts.cost.text = priceText('需要金币：', { kind: 'gold', num: priceOf(this.#id) });
   }
 
   #explainMilestone(tooltips: Tooltips): void {
     const level = levelOf(this.#id);
-    const { next, damage } = milestonesOf(level);
+    const { next, damage } = milestonesOf(level + 1);
     const current = `提升攻击力${highlight(`${Main.getPaoLvDamage(level)}%`)}`;
     const upcoming = `达到等级${highlight(next)}可提升攻击力${highlight(`${damage}%`)}`;
     tooltips.showText(this, '下一等级', `${current}\n${upcoming}`);
