@@ -124,7 +124,7 @@ export interface GlobalState {
   widthOffset: number;
   topDis: number;
   bottomDis: number;
-  /** Diamond rewards are doubled. */
+  /** Small diamond rewards are doubled. Set by services. */
   isMonday: boolean;
   /** Points of a full rainbow gauge, which gains one per second, and the length of rainbow time in seconds. */
   rainbowExpMax: number;
@@ -197,17 +197,16 @@ export interface GlobalState {
   lostConnect?: boolean;
   /** Days since the ranking event began. Calculated when it is first needed. */
   disDay?: number;
+  /** Set by services: `hdb` multiplies the gold from kills, and `sdtg` lets monsters drop festival gifts. */
   gameConfig?: { hdb?: number; sdtg?: unknown; [name: string]: unknown };
   /** The host's interstitials may be shown. */
   ttShowAD?: boolean;
-  pvpLock?: boolean;
   /** Fun Challenge: its map is open, and its fight is running. Set by `fights`. */
   tiaozhaning?: boolean;
   tiaozhanStart?: boolean;
   /** The month card and the super month card are active. */
   yk0?: boolean;
   yk1?: boolean;
-  gotoPay?: boolean;
   /** Gift packs whose features the player has opened since the game started. */
   seenPacks?: readonly GiftPack[];
 }
