@@ -1,16 +1,19 @@
 import type { GridView } from '../src/battlePage/grid/gridView.ts';
-import { isStar } from '../src/core/cannonKinds.ts';
+import { cannonId, isStar } from '../src/core/cannonKinds.ts';
+import { canPay } from '../src/core/costs.ts';
+import { isOpen } from '../src/core/features.ts';
 import { now } from '../src/core/now.ts';
 import { mapList } from '../src/data/mapLayouts.ts';
 import { PAGE } from '../src/data/pages.ts';
 import type { Point } from '../src/engine/node.ts';
+import { levelOf, priceOf, upgradeCannon } from '../src/growth/research/cannonLevels.ts';
 import { goHome, playTutorial } from '../tests/playTutorial.ts';
 import { startGame } from '../tests/startGame.ts';
 
 /**
- * Plays a new game like a sensible new player, by touch and without paying: follows the tutorials, accepts gifts,
- * builds while there is space, merges equal cannons and moves the best ones to the field. Prints the game time at every
- * tenth stage.
+ * Plays a new game like a sensible new player, without paying: follows the tutorials, accepts gifts, builds while there
+ * is space, merges equal cannons, moves the best ones to the field and spends gold on their levels. Prints the game time
+ * at every tenth stage.
  *
  *     npx tsx scripts/playThrough.ts [stages] [hours]
  */
@@ -83,6 +86,19 @@ function placeBestCannon(): boolean {
   return true;
 }
 
+/** Buys levels for the cannons on the field while there is gold, the cheapest first. */
+function upgradeFieldCannons(): void {
+  if (!isOpen('strengthening')) return;
+  const kinds = new Set(
+    PlayerInfo.boxData.mapBox.filter(({ lv }) => !isStar(lv)).map(({ type, lv }) => cannonId(type, lv)),
+  );
+  for (;;) {
+    const [cheapest] = [...kinds].sort((a, b) => levelOf(a) - levelOf(b));
+    if (!cheapest || !canPay({ kind: 'gold', num: priceOf(cheapest) })) return;
+    upgradeCannon(cheapest);
+  }
+}
+
 function acceptGifts(): void {
   for (const [name, button] of GIFTS) {
     const acceptButton = game[name]?.find(button);
@@ -108,6 +124,7 @@ while (PlayerInfo.userData.bestStage < LAST_STAGE && now() - began < MAX_HOURS *
   if (!mergeOnePair() && !placeBestCannon()) {
     const other = composeBoxs.nowTypeIndex === 1 && PlayerInfo.userData.bestStage >= 25 ? 2 : 1;
     composeBoxs.shiftBoxsType(other);
+    upgradeFieldCannons();
   }
   frames(30);
   const { bestStage } = PlayerInfo.userData;
