@@ -66,7 +66,7 @@ export const autoCompose: WindowKind<[recommended?: boolean]> = {
       watchVideo(start, MERGE_VIDEO);
       return undefined;
     }
-    const { node, parts } = autoMergeOffer();
+    const { node, parts } = autoMergeOffer(Math.floor(runTime('autoCompose') / 60));
     parts.watch.sellForVideo(() => node.close(start), MERGE_VIDEO);
     return node;
   },
