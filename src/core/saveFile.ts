@@ -8,7 +8,7 @@ export interface SaveHost {
   whenLeaving(action: () => void): void;
   /** Receives every text that is safely stored, by key: those that were read and those that were written. */
   onStored?(texts: ReadonlyMap<string, string>): void;
-  /** Called once, when a write fails for the first time. */
+  /** Called when a write fails after a success, and then once a minute until everything is saved. */
   onWriteFailed?(): void;
   /** Called once, when another page has taken over this save. */
   onTakenOver?(): void;
@@ -22,6 +22,8 @@ const OWNER = 'owner';
  * Seconds of counted time that may get lost. Writing more often is expensive, because it always writes whole records.
  */
 const MAX_UNSAVED_SECONDS = 10;
+/** Seconds until the host is told again that nothing can be saved. */
+const REPORT_INTERVAL = 60;
 
 /**
  * Writes the records to the storage. All changes of one tick are written together or not at all, so that a price and
@@ -45,11 +47,11 @@ export class SaveFile {
   #takenOver = false;
   /** A write is scheduled. */
   #writeScheduled = false;
-  /** The host has been told that writing has failed. */
-  #failureReported = false;
-  /** Records that count time, and the seconds counted since the last write. */
+  /** Records that count time, and the seconds counted since the last successful write. */
   readonly #counted = new Map<string, () => string>();
   #seconds = 0;
+  /** Value of `#seconds` from which the next failure is reported to the host. */
+  #nextReport = 0;
 
   /** Key of the least important record. It is deleted if the storage is full. */
   readonly #leastImportant: string | undefined;
@@ -220,6 +222,7 @@ export class SaveFile {
     }
     this.#changed.clear();
     this.#seconds = 0;
+    this.#nextReport = 0;
     try {
       if (this.#journal.size > 0) this.#applyJournal();
     } catch {
@@ -268,8 +271,8 @@ export class SaveFile {
   }
 
   #reportFailure(): void {
-    if (this.#failureReported) return;
-    this.#failureReported = true;
+    if (this.#seconds < this.#nextReport) return;
+    this.#nextReport = this.#seconds + REPORT_INTERVAL;
     this.#log('Could not write the save; will retry');
     this.#host.onWriteFailed?.();
   }

@@ -117,12 +117,22 @@ test('counted time is written with the next change, when the page closes, or aft
   expect(written).toEqual(['journal', ...counted, 'journal']);
 });
 
-test('the player is told once that saving fails, and the log never quotes a record', () => {
+test('the player is told at each new failure to save and then once a minute, and the log never quotes a record', () => {
   const { info, notices, logs, tick, allowWrites } = play();
-  allowWrites(0);
   info.userData.openId = 987654;
-  for (let i = 0; i < 3; i++) tick(() => info.saveUserData('userData'));
-  expect(notices).toEqual(['refused']);
+  /** Plays for some seconds and returns how often the player was told. */
+  const noticesIn = (seconds: number) => {
+    notices.length = 0;
+    tick(() => info.saveUserData('userData'));
+    for (let i = 0; i < seconds; i++) tick(() => info.countTime(1));
+    return notices.length;
+  };
+  allowWrites(0);
+  expect([noticesIn(59), noticesIn(1), noticesIn(59)]).toEqual([1, 1, 0]);
+  allowWrites();
+  expect(noticesIn(120)).toBe(0);
+  allowWrites(0);
+  expect(noticesIn(59)).toBe(1);
   expect(logs.join()).not.toContain('987654');
 });
 
