@@ -164,8 +164,13 @@ describe('a newly unlocked feature', () => {
   it('costs nothing while the player learns it', () => {
     const research = reach(21);
     research.frames(10);
+    const { Main, tap } = research;
+    const level = (kind: number) => Main.getResearchLvById(1, kind);
+    for (let i = 0; i < 40 && level(5) === 0; i++) playTutorial(research, 1);
+    // The button right above the highlighted one is blocked. It would upgrade another cannon for free.
+    tap(Main.node.find('researchPage')!.find('content')!.children[3].find('lvUp')!);
     playTutorial(research);
-    expect([1, 5].map((kind) => research.Main.getResearchLvById(1, kind))).toEqual([0, 3]);
+    expect([1, 2, 3, 4, 5].map(level)).toEqual([0, 0, 0, 0, 3]);
 
     const runes = reach(76);
     playTutorial(runes);
