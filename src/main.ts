@@ -9,6 +9,7 @@ import { Screen } from './engine/screen.ts';
 import { host } from './host/index.ts';
 import { registerServices } from './integrations.ts';
 import { Download } from './startup/download.ts';
+import { RetryNotice } from './startup/retryNotice.ts';
 import { startServices } from './startup/services.ts';
 import { createStartScene } from './startup/startScene.ts';
 
@@ -33,10 +34,13 @@ async function loadGameScene() {
 
 /** Loads a bundle, and retries until it succeeds. If an update has removed it from the server, the page is reloaded. */
 async function loadBundle(name: string): Promise<void> {
+  const notice = new RetryNotice();
   while (!(await resManager.bundle(name))) {
+    notice.countFailure();
     if (outdated.has(name)) await host.reloadForUpdate();
     await new Promise((resolve) => setTimeout(resolve, 1000));
   }
+  notice.end();
 }
 
 /** Opens the screen, or shows a message if the browser has no WebGL. */

@@ -10,6 +10,8 @@ interface HeadlessHost extends Host {
   video: VideoOutcome;
   startAds?: StartAds;
   readonly toasts: string[];
+  /** Text of the notice that is shown at the moment. */
+  notice?: string;
   readonly shared: ShareMessage[];
   /** How often the game was restarted, and how often reloaded because of an update. */
   restarts: number;
@@ -67,6 +69,12 @@ export function headlessHost(texts = new Map<string, string>()): HeadlessHost {
     overlay: {
       playVideo: (done) => done(host.video),
       toast: (text) => host.toasts.push(text),
+      showNotice(text) {
+        host.notice = text;
+        return () => {
+          host.notice = undefined;
+        };
+      },
     },
     show(query) {
       for (const listener of shows) listener(query);

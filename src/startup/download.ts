@@ -9,6 +9,7 @@ import type { Node } from '../engine/node.ts';
 import type { Stage } from '../engine/stage.ts';
 import { host } from '../host/index.ts';
 import { PlayerInfo } from '../singletons.ts';
+import { RetryNotice } from './retryNotice.ts';
 
 type CreateScene = (stage: Stage) => Node;
 
@@ -43,6 +44,7 @@ export class Download {
   createScene: CreateScene | undefined;
   readonly #loadCode: () => Promise<CreateScene>;
   #codeFailures = 0;
+  readonly #notice = new RetryNotice();
 
   constructor(loadCode: () => Promise<CreateScene>) {
     this.#loadCode = loadCode;
@@ -61,11 +63,13 @@ export class Download {
     });
     const createScene = await loadingCode;
     if (!bundle || !createScene) {
+      this.#notice.countFailure();
       const needsNewPage = bundle ? this.#codeFailures >= MAX_CODE_FAILURES : outdated.has('game');
       if (needsNewPage) await host.reloadForUpdate();
       after(RETRY_DELAY, () => void this.#load());
       return;
     }
+    this.#notice.end();
     if (needsAllPictures) {
       const all = Promise.all([this.#loadLatePictures(bundle), fetchSkins(stored)]);
       await Promise.race([all, this.#whenStalled()]);

@@ -48,12 +48,17 @@ test('a player starts the game, builds a cannon and still has it after a reload'
   expect(errors).toEqual([]);
 });
 
-test('the game starts even if some files fail to load at first', async () => {
+test('the game starts even if some files fail to load at first, and shows a message if that takes longer', async () => {
   for (const file of ['**/game.json?*', '**/gameScene*.js', '**/fonts.json?*', '**/lilita*.woff2']) {
     await page.route(file, (route) => route.abort(), { times: 1 });
   }
+  await page.route('**/start.json?*', (route) => route.fulfill({ status: 503 }));
   await page.goto(inject('address'));
+  const message = page.getByText('正在重试');
+  await message.waitFor();
+  await page.unroute('**/start.json?*');
   await enterGame(page);
+  expect(await message.count()).toBe(0);
   expect(await page.evaluate(() => [...document.fonts].map(({ family }) => family).join())).toContain('Lilita One');
 });
 

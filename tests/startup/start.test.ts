@@ -58,19 +58,20 @@ it('shows the progress in whole percent, and then the start button', async () =>
   expect(stage.scene?.name).toBe('game');
 });
 
-it('requests the game again every second until it arrives', async () => {
-  const { requests, part, settle, seconds } = begin();
+it('requests the game again every second until it arrives, and tells the player after three failures', async () => {
+  const { host, requests, part, settle, seconds } = begin();
   for (const times of [1, 2, 3]) {
-    expect(requests).toHaveLength(times);
+    expect([requests.length, host.notice]).toEqual([times, undefined]);
     requests.at(-1)!.answer();
     await settle();
     seconds(0.9);
     expect(requests).toHaveLength(times);
     seconds(0.2);
   }
+  expect(host.notice).toContain('正在重试');
   requests.at(-1)!.answer({ name: 'game', data: {} });
   await settle();
-  expect(part('startBtn').active).toBe(true);
+  expect([part('startBtn').active, host.notice]).toEqual([true, undefined]);
 });
 
 it('reloads the page if only the code keeps failing', async () => {

@@ -75,6 +75,15 @@ function playVideo(done: (outcome: VideoOutcome) => void): void {
   show();
 }
 
+function addToast(text: string): HTMLElement {
+  addStyle();
+  const toast = document.createElement('div');
+  toast.className = 'toast';
+  toast.textContent = text;
+  document.body.append(toast);
+  return toast;
+}
+
 /** Global variables that the page around the game may provide. */
 interface Surroundings {
   youziManager?: { showRewardPlay(earned: () => void): void };
@@ -87,13 +96,14 @@ export const pageOverlay: Overlay = {
     return youziManager && ((earned: () => void) => youziManager.showRewardPlay(earned));
   },
   toast(text) {
-    addStyle();
-    const toast = document.createElement('div');
-    toast.className = 'toast';
-    toast.textContent = text;
+    const toast = addToast(text);
     // Long messages stay longer.
     toast.style.animationDuration = `${Math.max(2, text.length / 8)}s`;
     toast.addEventListener('animationend', () => toast.remove());
-    document.body.append(toast);
+  },
+  showNotice(text) {
+    const notice = addToast(text);
+    notice.style.animation = 'appear 0.2s';
+    return () => notice.remove();
   },
 };
