@@ -1,8 +1,7 @@
 import { readFileSync } from 'node:fs';
 import { dirname, join, relative } from 'node:path';
 import { fileURLToPath } from 'node:url';
-// Part of Vite. Importing all of Vite would delay the server's replays by seconds.
-import { minifySync } from 'rolldown/utils';
+import { minifySync } from 'vite';
 import { filesOf, hashOf } from './buildCache.ts';
 
 /** Type imports don't affect a match. Following them would include the whole game. */
