@@ -3,6 +3,7 @@ import { defineConfig, type HtmlTagDescriptor, type Plugin } from 'vite';
 import { filesOf, hashOf } from './scripts/buildCache.ts';
 import { buildFonts } from './scripts/fonts.ts';
 import { hashRules } from './scripts/hashRules.ts';
+import { licenses } from './scripts/licenses.ts';
 import { START_BUNDLES } from './src/core/startBundles.ts';
 import type { AtlasData } from './src/engine/atlas.ts';
 import { withVersion } from './src/engine/contentVersion.ts';
@@ -127,15 +128,6 @@ const smallerPixi: Plugin = {
   transform(code, id) {
     if (!/pixi\.js\/lib\/.*init\.mjs/.test(id)) return undefined;
     return code.replace(/^(import|extensions\.add).*(spritesheetAsset|Canvas\w+(Pipe|System)).*$/gm, '');
-  },
-};
-
-/** Includes the licenses of third-party work in the build. */
-const licenses: Plugin = {
-  name: 'licenses',
-  apply: 'build',
-  generateBundle() {
-    this.emitFile({ type: 'asset', fileName: 'NOTICES.md', source: readFileSync('NOTICES.md') });
   },
 };
 
