@@ -1,9 +1,11 @@
 import { defineConfig } from 'vitest/config';
+import { hashRules } from './scripts/hashRules.ts';
 
 export default defineConfig({
   test: {
     projects: [
       {
+        define: { __RULES_HASH__: JSON.stringify(hashRules()) },
         test: {
           name: 'game',
           include: ['tests/**/*.test.ts'],

@@ -1,6 +1,6 @@
 // Prepares a fresh checkout: installs packages, creates pictures and fonts and, for tests, installs a browser. It runs
 // before any package is installed, so it may only use Node.
-import { execFileSync, spawn, spawnSync } from 'node:child_process';
+import { execFileSync, spawnSync } from 'node:child_process';
 import { existsSync, readFileSync, writeFileSync } from 'node:fs';
 import { dirname } from 'node:path';
 import { fileURLToPath } from 'node:url';
@@ -25,8 +25,8 @@ if (!existsSync(STAMP) || readFileSync(STAMP, 'utf8') !== lock) {
   writeFileSync(STAMP, lock);
 }
 
-const server = process.argv.includes('server');
-if (!server) run('node', '--import', 'tsx', 'scripts/assets.ts');
+// The match server needs no pictures and fonts.
+if (!process.argv.includes('server')) run('node', '--import', 'tsx', 'scripts/assets.ts');
 
 if (process.argv.includes('browser')) {
   const names = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable'];
@@ -42,13 +42,4 @@ if (process.argv.includes('browser')) {
       process.exit(1);
     }
   }
-}
-
-// Elsewhere, `exec` in package.json starts the server after this script. Windows has no `exec`, so the server starts
-// here. This script must then always fail, otherwise npm would run the `exec` command.
-if (server && process.platform === 'win32') {
-  // Ctrl+C also reaches the server, which then shuts down properly. Wait for it.
-  process.on('SIGINT', () => {});
-  const child = spawn(process.execPath, ['--import', 'tsx', 'server/index.ts'], { stdio: 'inherit' });
-  child.once('exit', (code) => process.exit(code || 1));
 }

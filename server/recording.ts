@@ -9,13 +9,14 @@ const FRAMES_PER_SECOND = 60;
  * of a full server would take several times the memory as objects.
  */
 export class Recording {
-  readonly #setup: Omit<MatchRecord, 'packs'>;
+  /** Everything but the frames, as JSON. */
+  readonly #setup: string;
   /** Frames of each complete second as JSON. */
   readonly #seconds: string[] = [];
   #latest: Frame[] = [];
 
   constructor(setup: Omit<MatchRecord, 'packs'>) {
-    this.#setup = setup;
+    this.#setup = JSON.stringify(setup);
   }
 
   /** Number of frames. */
@@ -30,8 +31,9 @@ export class Recording {
     this.#latest = [];
   }
 
+  /** Returns the record as the players' devices know it: they received the same values as JSON. */
   toRecord(): MatchRecord {
-    const stored = this.#seconds.flatMap((text): Frame[] => JSON.parse(text));
-    return { ...this.#setup, packs: [...stored, ...this.#latest] };
+    const texts = [...this.#seconds, JSON.stringify(this.#latest)];
+    return { ...JSON.parse(this.#setup), packs: texts.flatMap((text): Frame[] => JSON.parse(text)) };
   }
 }

@@ -1,9 +1,10 @@
 import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
-import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { hashRules } from '../../scripts/hashRules.ts';
 import { judge } from '../../server/judge.ts';
+import { rulesHash } from '../../src/matches/net/rulesHash.ts';
 import { matchRecord } from './matchRecord.ts';
 
 let root: string;
@@ -52,24 +53,12 @@ it.each([
   expect(hashRules(root) === before).toBe(same);
 });
 
-describe('the judge', () => {
-  // The timeout of a replay must not depend on how busy this machine is.
-  beforeEach(() => void vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] }));
-  afterEach(() => void vi.useRealTimers());
-
-  it('only replays matches that were played with the same rules', async () => {
-    const record = matchRecord({}, {});
-    expect(await Promise.all([judge(record, hashRules()), judge(record, 'hash of other rules')])).toEqual([
-      'undecided',
-      undefined,
-    ]);
-  });
-
-  it('continues after a replay that the machine could not start', async () => {
-    const { execPath } = process;
-    process.execPath = '';
-    expect(await judge(matchRecord({}, {}), hashRules())).toBe(undefined);
-    process.execPath = execPath;
-    expect(await judge(matchRecord({}, {}), hashRules())).toBe('undecided');
-  });
+it('only matches with the same rules are replayed, and a damaged one does not stop the next', async () => {
+  const error = vi.spyOn(console, 'error').mockImplementation(() => {});
+  const record = matchRecord({}, {});
+  const damaged = { ...record, packs: [{ data: null as never }] };
+  const verdicts = [judge(record, 'hash of other rules'), judge(damaged, rulesHash!), judge(record, rulesHash!)];
+  expect(await Promise.all(verdicts)).toEqual([undefined, undefined, 'undecided']);
+  expect(error).toHaveBeenCalledOnce();
+  error.mockRestore();
 });

@@ -58,7 +58,7 @@ test('a beaten player loses even if their game is hidden and the winner has disc
   const phones = [1, 2].map((id) => phone({ server, id, breaks: 'end' }));
   await timePassesFor(Promise.race(phones));
   await passTime(5);
-  // Now the server replays the match in another process. The clock stands still meanwhile.
+  // Now the server replays the match. The clock stands still meanwhile.
   const loser = (await Promise.all(phones)).find(({ end }) => end !== 'gone');
   expect([loser?.won, loser?.end]).toEqual([false, expect.objectContaining({ surrendered: false })]);
 });

@@ -4,8 +4,9 @@ import { matchRoads, matchSetup } from '../../src/data/matches.ts';
 import { resetClock } from '../../src/engine/clock.ts';
 import { sanitizeRoad } from '../../src/matches/core/entry.ts';
 import type { Pushes } from '../../src/matches/net/protocol.ts';
+import { rulesHash } from '../../src/matches/net/rulesHash.ts';
 import { ServerConnection } from '../../src/matches/net/serverConnection.ts';
-import { phone, rules } from './simulatedPhone.ts';
+import { phone } from './simulatedPhone.ts';
 import { connect, openerFor, passTime, startTestServer, timePassesFor, timePassesUntil } from './testServer.ts';
 
 let server: MatchServer;
@@ -68,11 +69,11 @@ it('a player who falsely reports a victory loses', async () => {
       hasReported = true;
     },
   };
-  client(replies, { rules });
+  client(replies, { rules: rulesHash });
   const opponent = phone({ server, id: 1 });
   await timePassesUntil(() => hasReported);
   await passTime(5);
-  // Now the server replays the match in another process. The clock stands still meanwhile.
+  // Now the server replays the match. The clock stands still meanwhile.
   expect(await opponent).toMatchObject({ won: true, end: { surrendered: true } });
 });
 

@@ -1,9 +1,16 @@
-import { afterEach, expect, it, test, vi } from 'vitest';
+import { spawn } from 'node:child_process';
+import { once } from 'node:events';
+import { mkdtemp, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { build } from 'vite';
+import { afterEach, expect, it, onTestFinished, test, vi } from 'vitest';
 import { WebSocket } from 'ws';
 import { startServer } from '../../server/server.ts';
 import { resetClock, runTick } from '../../src/engine/clock.ts';
 import { OnlineReferee } from '../../src/matches/net/onlineReferee.ts';
 import type { Requests } from '../../src/matches/net/protocol.ts';
+import { rulesHash } from '../../src/matches/net/rulesHash.ts';
 import { addressOf, ServerConnection, type Socket } from '../../src/matches/net/serverConnection.ts';
 
 afterEach(resetClock);
@@ -69,24 +76,50 @@ it('an answer is passed to its request, a refusal is only logged', () => {
   warn.mockRestore();
 });
 
-it('two players meet on the match server, and one surrenders', async () => {
-  const server = await startServer({ port: 0 });
+/**
+ * Lets two players meet on the server at this port. Player 1 reports a result as soon as the battle begins. Returns the
+ * result that the server sends to each player.
+ */
+function playMatch(port: number, report: Partial<Requests['game_end']>): Promise<unknown[]> {
   const open = (address: string) => new WebSocket(address) as unknown as Socket;
-  // The server only accepts this from player 1.
-  const surrender = { player: 1, isRenshu: true } as Requests['game_end'];
   const play = (id: number) =>
     new Promise((done) => {
-      const login = () => connection.send('login', { id, name: '' });
-      const connection = new ServerConnection(open, `ws://localhost:${server.port}`, id, login, () => done('lost'));
+      let player = 0;
+      const login = () => connection.send('login', { id, name: '', rules: rulesHash });
+      const connection = new ServerConnection(open, `ws://localhost:${port}`, id, login, () => done('lost'));
       connection.handlers = {
         userInfo: () => connection.send('player_ready', {} as Requests['player_ready']),
-        gameBanPick: () => connection.send('gameBPLoaded', ''),
+        gameBanPick({ index }) {
+          player = index + 1;
+          connection.send('gameBPLoaded', '');
+        },
         waitBP: () => connection.send('playerBanPickOk', ''),
         gameStart: () => connection.send('gameLoaded', ''),
-        gameUpdate: () => connection.send('game_end', surrender),
+        gameUpdate: () => player === 1 && connection.send('game_end', report as Requests['game_end']),
         gameEnd: done,
       };
     });
-  expect(await Promise.all([play(1), play(2)])).toEqual([surrender, surrender]);
+  return Promise.all([play(1), play(2)]);
+}
+
+it('two players meet on the match server, and one surrenders', async () => {
+  const server = await startServer({ port: 0 });
+  const surrender = { player: 1, isRenshu: true } as const;
+  expect(await playMatch(server.port, surrender)).toEqual([surrender, surrender]);
   await server.close();
+});
+
+it('the built server runs without packages, and replays a match to check a false victory', async () => {
+  const folder = await mkdtemp(join(tmpdir(), 'server-'));
+  await build({ configFile: 'server/vite.config.ts', logLevel: 'error', build: { outDir: folder } });
+  const server = spawn(process.execPath, ['server.mjs'], { cwd: folder, env: { PORT: '0' } });
+  onTestFinished(async () => {
+    server.kill();
+    await rm(folder, { recursive: true });
+  });
+  const [message] = await once(server.stdout, 'data');
+  const defeat = { player: 1, taopao: true, showEnd: true };
+  expect(await playMatch(Number(/\d+/.exec(message)), { player: 2 })).toEqual([defeat, defeat]);
+  server.kill();
+  expect(await once(server, 'exit')).toEqual([0, null]);
 });

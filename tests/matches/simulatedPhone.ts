@@ -1,4 +1,3 @@
-import { hashRules } from '../../scripts/hashRules.ts';
 import type { MatchServer } from '../../server/server.ts';
 import { createRandom } from '../../src/battle/core/random.ts';
 import { every, TICKS_PER_SECOND } from '../../src/engine/clock.ts';
@@ -7,12 +6,11 @@ import { digest } from '../../src/matches/core/digest.ts';
 import { type Entry, sanitizeEntry } from '../../src/matches/core/entry.ts';
 import { noEvents } from '../../src/matches/core/events.ts';
 import { OnlineReferee } from '../../src/matches/net/onlineReferee.ts';
+import { rulesHash } from '../../src/matches/net/rulesHash.ts';
 import { ServerConnection } from '../../src/matches/net/serverConnection.ts';
 import { LiveMatch } from '../../src/matches/play/liveMatch.ts';
 import type { MatchEnd } from '../../src/matches/play/referee.ts';
 import { openerFor } from './testServer.ts';
-
-export const rules = hashRules();
 
 export interface PhoneResult {
   /** Checksum of the match after each frame. */
@@ -50,7 +48,7 @@ export function phone({ server, id, entry, hidden = [0, 0], breaks }: PhoneOptio
       openerFor(server),
       'server',
       id,
-      () => connection.send('login', { id, name: `p${id}`, rules }),
+      () => connection.send('login', { id, name: `p${id}`, rules: rulesHash }),
       () => finish('lost'),
     );
     const stopTicks = every(1 / TICKS_PER_SECOND, () => {
