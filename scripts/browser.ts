@@ -1,30 +1,40 @@
-import { execFileSync } from 'node:child_process';
-import { type Browser, chromium } from 'playwright-core';
+import { existsSync } from 'node:fs';
+import { delimiter, join } from 'node:path';
+import { type Browser, chromium, type LaunchOptions } from 'playwright-core';
 
-/** Commands that start the browser. `setup.mjs` has the same list. */
-const NAMES = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable'];
-
-function findBrowser(): string {
-  if (process.env.CHROMIUM) return process.env.CHROMIUM;
-  for (const name of NAMES) {
-    try {
-      return execFileSync('which', [name], { encoding: 'utf8' }).trim();
-    } catch {
-      // Try the next name.
-    }
-  }
-  throw new Error('Chromium not found. Install it, or set the environment variable CHROMIUM to its path.');
+/**
+ * Returns the browsers to try, in this order. Playwright knows where Chrome and Edge are installed on each system, and
+ * the Chromium that it has downloaded itself, but no other Chromium.
+ */
+function browsers(): LaunchOptions[] {
+  if (process.env.CHROMIUM) return [{ executablePath: process.env.CHROMIUM }];
+  const folders = (process.env.PATH ?? '').split(delimiter);
+  const commands = ['chromium', 'chromium-browser'].flatMap((name) => folders.map((folder) => join(folder, name)));
+  return [
+    ...commands.filter((path) => existsSync(path)).map((executablePath) => ({ executablePath })),
+    ...['chrome', 'msedge', 'chromium'].map((channel) => ({ channel })),
+  ];
 }
 
 /** Starts a browser that can draw with WebGL even without a graphics card. */
-export const openBrowser = (...more: string[]): Promise<Browser> =>
-  chromium.launch({
-    executablePath: findBrowser(),
-    args: [
-      '--use-gl=angle',
-      '--use-angle=swiftshader',
-      '--enable-unsafe-swiftshader',
-      '--disable-background-networking',
-      ...more,
-    ],
-  });
+export async function openBrowser(...more: string[]): Promise<Browser> {
+  const args = [
+    '--use-gl=angle',
+    '--use-angle=swiftshader',
+    '--enable-unsafe-swiftshader',
+    '--disable-background-networking',
+    ...more,
+  ];
+  const errors: unknown[] = [];
+  for (const browser of browsers()) {
+    try {
+      return await chromium.launch({ ...browser, args });
+    } catch (error) {
+      errors.push(error);
+    }
+  }
+  throw new AggregateError(
+    errors,
+    'No browser could be started. Install Chrome, or set the environment variable CHROMIUM to the path of a browser.',
+  );
+}

@@ -1,6 +1,6 @@
-// Prepares a fresh checkout: installs packages, creates pictures and fonts and, for tests, installs a browser. It runs
-// before any package is installed, so it may only use Node.
-import { execFileSync, spawnSync } from 'node:child_process';
+// Prepares a fresh checkout: installs packages and creates pictures and fonts. It runs before any package is installed,
+// so it may only use Node.
+import { execFileSync } from 'node:child_process';
 import { existsSync, readFileSync, writeFileSync } from 'node:fs';
 import { dirname } from 'node:path';
 import { fileURLToPath } from 'node:url';
@@ -27,19 +27,3 @@ if (!existsSync(STAMP) || readFileSync(STAMP, 'utf8') !== lock) {
 
 // The match server needs no pictures and fonts.
 if (!process.argv.includes('server')) run('node', '--import', 'tsx', 'scripts/assets.ts');
-
-if (process.argv.includes('browser')) {
-  const names = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable'];
-  const found = process.env.CHROMIUM || names.some((name) => spawnSync(name, ['--version']).status === 0);
-  if (!found) {
-    if (process.getuid?.() === 0 && spawnSync('apt-get', ['--version']).status === 0) {
-      run('apt-get', 'update', '-qq');
-      run('apt-get', 'install', '-y', '-qq', '--no-install-recommends', 'chromium');
-    } else {
-      console.error(
-        'The browser tests need Chromium. Install it, or set the environment variable CHROMIUM to its path.',
-      );
-      process.exit(1);
-    }
-  }
-}
