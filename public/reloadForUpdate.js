@@ -38,11 +38,14 @@
 
   /** Matches the game's main script, but not scripts that others have added to the page. */
   const MAIN_SCRIPT = 'script[type=module][src^="./"]';
-  const onLoadError = ({ target }) => {
-    if (!(target instanceof Element && target.matches(MAIN_SCRIPT))) return;
-    reloadForUpdate();
-    setInterval(reloadForUpdate, RETRY_DELAY);
-  };
-  // Errors of scripts don't bubble, so they are only seen in the capture phase.
-  addEventListener('error', onLoadError, true);
+  addEventListener(
+    'error',
+    ({ target }) => {
+      if (!(target instanceof Element && target.matches(MAIN_SCRIPT))) return;
+      reloadForUpdate();
+      setInterval(reloadForUpdate, RETRY_DELAY);
+    },
+    // Errors of scripts don't bubble, so they are only seen in the capture phase.
+    true,
+  );
 })();

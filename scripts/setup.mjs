@@ -15,6 +15,7 @@ if (!((major === 20 && minor >= 19) || (major === 22 && minor >= 12) || major > 
 
 process.chdir(dirname(dirname(fileURLToPath(import.meta.url))));
 
+/** @type {(command: string, ...args: string[]) => void} */
 const run = (command, ...args) =>
   execFileSync(command, args, { stdio: 'inherit', shell: process.platform === 'win32' });
 
