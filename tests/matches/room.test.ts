@@ -38,6 +38,19 @@ function openRoom() {
   return { room, sent, onClosed, sendFromBoth, seconds };
 }
 
+it('a player can only ban cannons in their own turn', () => {
+  const send = vi.fn<(text: string) => void>();
+  const participant = { entry: sanitizeEntry({}), rules: '', matchId: '', send };
+  const room = new Room(participant, participant, () => {});
+  for (const player of PLAYERS) room.receive(player, 'gameBPLoaded', '');
+  for (const [player, opponent] of [PLAYERS, [2, 1]] as const) {
+    room.receive(player, 'playerBanPick', player);
+    room.receive(opponent, 'playerBanPick', 9);
+    room.receive(player, 'playerBanPickOk', '');
+  }
+  expect(JSON.parse(send.mock.lastCall![0]).msg.data).toEqual({ player: 2, bp1: [1], bp2: [2] });
+});
+
 it('the battle starts after the countdown, even if both players report too early that they have loaded', () => {
   const { sent, sendFromBoth, seconds } = openRoom();
   sendFromBoth('gameLoaded');

@@ -46,13 +46,11 @@ function client(replies: Replies = {}, { rules = 'a' as unknown, socket = connec
 const allReceive = (clients: readonly { received: string[] }[], action: string) =>
   timePassesUntil(() => clients.every(({ received }) => received.includes(action)));
 
-it('a road that leaves the field is not accepted', () => {
-  const road1 = [1, 2, 3, 4, 5, 6]
-    .map((y) => ({ x: 0, y }))
-    .concat(
-      [1, 2, 3, 4, 5].map((x) => ({ x, y: 6 })),
-      { x: 5, y: 5 },
-    );
+it.each([
+  ['leaves the field', '01 02 03 04 05 06 16 26 36 46 56 55'],
+  ['returns to the start', '01 00 01 02 12 22 23 24 34 44 54 55'],
+])('a road that %s is not accepted', (_, cells) => {
+  const road1 = cells.split(' ').map(([x, y]) => ({ x: Number(x), y: Number(y) }));
   expect(sanitizeRoad({ road1 })).toBe(matchRoads[0]);
 });
 

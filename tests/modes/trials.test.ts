@@ -169,8 +169,11 @@ it('the formation is kept for the next storey if the map stays the same', () => 
   expect(kept).toEqual([1, 0]);
 });
 
-it('a video gives the keys for one try, three times a day, and isn’t counted as watched', () => {
-  const world = begin({ save: { userData: { slt: { stage: encodeNum(20) } } } });
+it.each([
+  [20, 2],
+  [300, 10],
+])('on storey %i, a video gives %i keys, three times a day, and isn’t counted as watched', (storey, keys) => {
+  const world = begin({ save: { userData: { slt: { stage: encodeNum(storey) } } } });
   const { AD, game, held, Main, press, seconds, tips, PlayerInfo } = world;
   Main.open('sltWindow', 'slt');
   seconds(0.5);
@@ -191,7 +194,7 @@ it('a video gives the keys for one try, three times a day, and isn’t counted a
     if (game.getGiftItem) press('getBtn', game.getGiftItem);
     seconds(3);
   }
-  expect([held(1034), PlayerInfo.userData.todyAdTimes]).toEqual([6, before]);
+  expect([held(1034), PlayerInfo.userData.todyAdTimes]).toEqual([3 * keys, before]);
 });
 
 it('without an invitation, a message and the purchase popup appear', () => {

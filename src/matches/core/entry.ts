@@ -75,9 +75,9 @@ export function sanitizeRoad(path: unknown): RoadRecord {
     return matchRoads[0];
   }
   const road1 = cells.map(({ x, y }) => ({ x, y }));
+  // This also excludes roads that return to the start, because it has only one free neighbour.
   const isWithoutLoops = new Set(road1.map(({ x, y }) => 10 * x + y)).size === road1.length;
-  const avoidsStart = road1.every((cell) => !sameCell(cell, matchGround.start1));
-  return isWithoutLoops && avoidsStart && areRoadsValid(matchGround, { road1 }, isBlocked) ? { road1 } : matchRoads[0];
+  return isWithoutLoops && areRoadsValid(matchGround, { road1 }, isBlocked) ? { road1 } : matchRoads[0];
 }
 
 /** Returns the ids in their slots, with 0 for unknown and repeated ones. */
