@@ -37,13 +37,13 @@ export function monster(key: string, size: number, outline = 3.5): Drawing {
 export const MARKS: Record<string, [sign: string, ground: PaintName]> = {
   poison: ['test-tube', 'violet'],
   slow: ['snail', 'lime'],
-  lock: ['dizzy', 'night'],
-  mabi: ['high-voltage', 'blue'],
+  stun: ['dizzy', 'night'],
+  paralysis: ['high-voltage', 'blue'],
   freeze: ['snowflake', 'white'],
   burn: ['fire', 'night'],
   fire: ['collision', 'night'],
-  biaoji: ['bullseye', 'white'],
-  xi: ['cyclone', 'yellow'],
+  target: ['bullseye', 'white'],
+  claw: ['cyclone', 'yellow'],
 };
 
 /** The mark for a status. It is small, but readable on any background. */

@@ -43,7 +43,7 @@ function createArmy(): MapRecord[] {
 }
 
 function goBackToStart(monster: RoadMonster): void {
-  monster.hp = monster.oHp;
+  monster.hp = monster.fullHp;
   monster.next = 1;
   monster.x = monster.way[0].x;
   monster.y = monster.way[0].y;

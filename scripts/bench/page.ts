@@ -19,7 +19,7 @@ const nextFrame = (): Promise<unknown> => new Promise(requestAnimationFrame);
 /** Heals the monsters and returns them to the start, so that they neither die nor arrive. */
 function keepMonstersAlive(): void {
   for (const monster of monsters.monstersJs as RoadMonster[]) {
-    monster.hp = monster.oHp;
+    monster.hp = monster.fullHp;
     if (monster.next < monster.way.length - 1) continue;
     monster.next = 1;
     monster.x = monster.way[0].x;

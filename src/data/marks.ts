@@ -3,33 +3,33 @@ import type { EffectKind } from '../battle/core/model.ts';
 /** Effects on a monster are stored as bits. */
 export const effectBits: Record<EffectKind, number> = {
   poison: 1,
-  chengPoision: 2,
+  fieldPoison: 2,
   greatPoison: 4,
   petGreatPoison: 8,
   slow: 16,
-  lock: 32,
-  mabi: 64,
+  stun: 32,
+  paralysis: 64,
   freeze: 128,
   burn: 256,
   fire: 512,
-  biaoji: 1024,
-  xi: 2048,
-  haila: 4096,
-  pet_4: 8192,
+  targetMark: 1024,
+  clawMark: 2048,
+  breath: 4096,
+  explosion: 8192,
 };
 
 /** Groups of effects that look the same. */
 export const MARK = {
-  poison: effectBits.poison | effectBits.chengPoision | effectBits.greatPoison | effectBits.petGreatPoison,
+  poison: effectBits.poison | effectBits.fieldPoison | effectBits.greatPoison | effectBits.petGreatPoison,
   slow: effectBits.slow,
-  lock: effectBits.lock,
-  mabi: effectBits.mabi,
+  stun: effectBits.stun,
+  paralysis: effectBits.paralysis,
   freeze: effectBits.freeze,
   burn: effectBits.burn,
   fire: effectBits.fire,
-  biaoji: effectBits.biaoji,
-  xi: effectBits.xi,
+  target: effectBits.targetMark,
+  claw: effectBits.clawMark,
 } as const;
 
 /** A monster with one of these effects can't move. */
-export const STOPS = MARK.lock | MARK.mabi | MARK.freeze;
+export const STOPS = MARK.stun | MARK.paralysis | MARK.freeze;

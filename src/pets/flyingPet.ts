@@ -13,7 +13,7 @@ const MIN_FLIGHT = 60;
 const SWOOP = { time: 360, interval: 9 };
 /** The claw set: a share of the monster's hit points, up to `limit` times the pet's damage. */
 const CLAW = { share: 0.25, limit: 100, critical: 2 };
-const CLAW_MARK: Effect = { type: 'xi' };
+const CLAW_MARK: Effect = { type: 'clawMark' };
 
 /* Skills by pet kind. `normal` and `high` are the values of the normal and the advanced skill. */
 
@@ -270,7 +270,7 @@ export class FlyingPet implements BattlePet {
         };
       case MARK.kind:
         return (_hit, monster) =>
-          monster.addBuff({ type: 'pet_4', per: skillValue(MARK, traits), range: MARK.range * field.cellSize });
+          monster.addBuff({ type: 'explosion', per: skillValue(MARK, traits), range: MARK.range * field.cellSize });
       case BURST.kind:
         return (hit) => hit.burst(skillValue(BURST, traits) * field.cellSize);
       case CRUELTY.kind:

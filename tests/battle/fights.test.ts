@@ -22,8 +22,8 @@ function end(play: Play): unknown {
 
 const guards = () => [piece(1, 12, 2, 2), piece(1, 12, 3, 0)];
 const stage = (changes: Partial<TrialStage> = {}): TrialStage => ({
-  spName: '41',
-  nandu: 1,
+  look: '41',
+  difficulty: 1,
   monsterNum: 2,
   timeLimit: 60,
   ...changes,

@@ -71,7 +71,7 @@ test('a critical hit is decided at launch, but some monsters of a trial cancel i
   const range = openRange({ id: 101 });
   range.cannon.critRate = 1;
   range.shoot(1);
-  range.battle.fight = trial({ fangbao: 1 });
+  range.battle.fight = trial({ critResistance: 1 });
   range.shoot(1);
   expect(range.hits(range.monsters[0]!)).toEqual([1.5, 1]);
 });

@@ -23,9 +23,9 @@ interface HitCase {
   expected: number;
 }
 
-const god: HitSource = { isPao: true, type: 1, lv: 32, star: 5, tf: 0.5, skill: 14 };
-const mark: Effect = { type: 'biaoji', time: 60 };
-const stun: Effect = { type: 'lock', time: 60 };
+const god: HitSource = { isPao: true, type: 1, lv: 32, star: 5, talent: 0.5, skill: 14 };
+const mark: Effect = { type: 'targetMark', time: 60 };
+const stun: Effect = { type: 'stun', time: 60 };
 
 test.each<HitCase>([
   { name: 'a plain hit', expected: 10 },
@@ -34,7 +34,7 @@ test.each<HitCase>([
   { name: 'double damage', env: { doubleDamage: true }, expected: 20 },
   { name: 'no double damage in trials', env: { doubleDamage: true }, fight: trial(), expected: 10 },
   { name: 'a talent adds a share of the remaining hit points', lost: 2000, source: god, expected: 50 },
-  { name: 'cannon 132 on a stunned monster', source: { ...god, star: 7, tf: 0 }, effects: [stun], expected: 50 },
+  { name: 'cannon 132 on a stunned monster', source: { ...god, star: 7, talent: 0 }, effects: [stun], expected: 50 },
   {
     name: 'set 6 adds a share of the lost hit points, up to a limit',
     env: { tzSkill: 6 },
@@ -61,7 +61,7 @@ test.each<HitCase>([
   },
   {
     name: 'penetration reduces the immunity of a trial',
-    fight: trial({ mianyi_guang: 0.5, mianyi_an: 0.9 }),
+    fight: trial({ lightResistance: 0.5, shadowResistance: 0.9 }),
     source: { type: 1, chuantou: 0.2 },
     expected: 7,
   },
@@ -86,7 +86,7 @@ test.each<HitCase>([
 });
 
 test("dodged hits do no damage, and accurate cannons can't be dodged", () => {
-  const play = startPlay({ fight: trial({ duobi: 1 }) });
+  const play = startPlay({ fight: trial({ dodge: 1 }) });
   const monster = come(play);
   monster.hit(big(10), undefined, false, 0);
   expect([monster.hp.value, play.events('dodged')]).toEqual([10000, [[monster]]]);
@@ -147,22 +147,22 @@ test.each<MergeCase>([
     name: 'a longer stun replaces the remaining time',
     first: stun,
     wait: 30,
-    second: { type: 'lock', time: 120 },
+    second: { type: 'stun', time: 120 },
     lasts: 120,
   },
   {
     name: 'a shorter stun changes nothing',
-    first: { type: 'lock', time: 120 },
+    first: { type: 'stun', time: 120 },
     wait: 30,
-    second: { type: 'lock', time: 10 },
+    second: { type: 'stun', time: 10 },
     lasts: 90,
   },
   {
     name: 'tough monsters are stunned for half the time',
-    fight: trial({ rengxing: 0.5 }),
-    first: { type: 'lock', time: 120 },
+    fight: trial({ toughness: 0.5 }),
+    first: { type: 'stun', time: 120 },
     wait: 30,
-    second: { type: 'lock', time: 120 },
+    second: { type: 'stun', time: 120 },
     lasts: 60,
   },
   {
@@ -187,7 +187,7 @@ test.each<MergeCase>([
 
 test('slows from different causes multiply; from the same cause only the stronger one counts', () => {
   const monster = come(startPlay());
-  const share = () => Number((monster.speed / monster.oSpeed).toFixed(6));
+  const share = () => Number((monster.speed / monster.baseSpeed).toFixed(6));
   monster.addBuff({ type: 'slow', slow: 0.3, time: 100, id: 7 });
   monster.addBuff({ type: 'slow', slow: 0.2, time: 100, id: 7 });
   monster.addBuff({ type: 'slow', slow: 0.5, time: 50, id: 20 });
@@ -211,8 +211,8 @@ test('at the limit of poison stacks, a new dose replaces the one with the least 
 test('cannon 135 poisons every new monster and makes other poisons ten times as strong', () => {
   const play = startPlay({ mapIndex: 2, pieces: [piece(1, 35, 4, 4, 6)] });
   const monster = come(play);
-  const { damage, source } = play.battle.gods.poision!;
-  expect([monster.checkHaveBuff('chengPoision'), monster.speed / monster.oSpeed]).toEqual([true, 0.9]);
+  const { damage, source } = play.battle.gods.poison!;
+  expect([monster.hasBuff('fieldPoison'), monster.speed / monster.baseSpeed]).toEqual([true, 0.9]);
   monster.hp = big(1, 3);
   monster.addBuff({ type: 'poison', time: 60, damage: big(7), source: {} });
   const taken: BigNum[] = [];
@@ -225,19 +225,19 @@ test('cannon 135 poisons every new monster and makes other poisons ten times as 
 test('explosions of pet 4 set each other off, but each monster explodes only once', () => {
   const play = startPlay();
   const [first, second, third] = [come(play), come(play), come(play, { hp: big(900000) })];
-  for (const monster of [first!, second!]) monster.addBuff({ type: 'pet_4', per: 0.5, range: 100 });
+  for (const monster of [first!, second!]) monster.addBuff({ type: 'explosion', per: 0.5, range: 100 });
   second!.hit(big(100), undefined, false, 0);
   first!.hit(big(30000), undefined, false, 0);
   expect(play.events('killed').map(([monster]) => monster)).toEqual([second, first]);
   // Each explosion deals half of the damage that its monster had taken before.
   expect(900000 - third!.hp.value).toBeCloseTo(15000 + (100 + 15000) / 2, 3);
-  expect(third!.checkHaveBuff('fire')).toBe(true);
+  expect(third!.hasBuff('fire')).toBe(true);
 });
 
 test('an explosion that ends by time happens once, even if it sets off another one that kills its monster', () => {
   const play = startPlay();
   const [first, second, third] = [come(play), come(play), come(play)];
-  for (const monster of [first!, second!]) monster.addBuff({ type: 'pet_4', per: 0.5, range: 100 });
+  for (const monster of [first!, second!]) monster.addBuff({ type: 'explosion', per: 0.5, range: 100 });
   first!.hit(big(5000), undefined, false, 0);
   second!.hit(big(9000), undefined, false, 0);
   for (let i = 0; i < 120; i++) first!.step();
@@ -250,7 +250,7 @@ test('cannon 231 gains damage from each victim, but a cannon that replaces it do
   const cannon = play.battle.field.cells[2]![1]!;
   const start = cannon.damage!.value;
   const victims = [come(play), come(play)];
-  for (const monster of victims) monster.addBuff({ type: 'haila', time: 9999999, source: cannon });
+  for (const monster of victims) monster.addBuff({ type: 'breath', time: 9999999, source: cannon });
   victims[0]!.hit(big(1, 1), undefined, false, 0);
   expect(cannon.damage!.value).toBeCloseTo(2 * start);
   cannon.skill = 0;
@@ -262,15 +262,15 @@ test('a new reduction of hit points by towers replaces the old one', () => {
   const play = startPlay({ env: { monsterHpCut: 0.5, bossHpCut: 2 } });
   const monster = come(play);
   monster.hit(big(1000), undefined, false, 0);
-  expect([monster.hp, monster.oHp]).toEqual([big(4000), big(5000)]);
+  expect([monster.hp, monster.fullHp]).toEqual([big(4000), big(5000)]);
   play.env.monsterHpCut = 0.2;
   monster.refreshHp();
-  expect([monster.hp, monster.oHp]).toEqual([big(6400), big(8000)]);
+  expect([monster.hp, monster.fullHp]).toEqual([big(6400), big(8000)]);
   expect(come(play, { type: 2 }).hp.value).toBeCloseTo(100);
 });
 
 test('monsters of a trial regenerate hit points', () => {
-  const monster = come(startPlay({ fight: trial({ huifu: 0.05 }) }), { speed: 0.01 });
+  const monster = come(startPlay({ fight: trial({ regeneration: 0.05 }) }), { speed: 0.01 });
   monster.hit(big(700), undefined, false, 0);
   for (let i = 0; i < 1200; i++) monster.step();
   expect(monster.hp).toEqual(big(10000));

@@ -146,7 +146,7 @@ test('roads move out of the way of cannons that are placed in the formation edit
 test('a god strengthens the other cannons only while it is on the field', () => {
   const { battle } = startPlay({ mapIndex: 2, pieces: [piece(1, 1, 2, 2), piece(1, 34, 4, 1, 7)] });
   const cannon = battle.field.cells[2]![2]!;
-  expect([cannon.damage, battle.gods.cannonTf]).toEqual([{ value: 1300, unit: 0 }, 3]);
+  expect([cannon.damage, battle.gods.lightTalent]).toEqual([{ value: 1300, unit: 0 }, 3]);
   removePiece(battle, findStarCannon(battle.field, 401)!);
-  expect([cannon.damage, battle.gods.cannonTf]).toEqual([{ value: 13, unit: 0 }, 1]);
+  expect([cannon.damage, battle.gods.lightTalent]).toEqual([{ value: 13, unit: 0 }, 1]);
 });

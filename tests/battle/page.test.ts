@@ -192,7 +192,7 @@ it('a special fight replaces the field and the merge grid, and leaving it restor
   // At this speed the fight ends within one tick. Its remaining steps must not run on the player's own field.
   game.doubleSpeed = 3599;
   const ended = vi.fn(() => fights.leave());
-  fights.start({ stage: { spName: '41', nandu: 1, monsterNum: 3, timeLimit: 60 } }, ended);
+  fights.start({ stage: { look: '41', difficulty: 1, monsterNum: 3, timeLimit: 60 } }, ended);
   expect([fights.now?.running, lift()]).toEqual([true, undefined]);
   world.frames(1);
   expect(ended.mock.calls).toEqual([[{ won: true }]]);

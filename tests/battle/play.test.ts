@@ -39,7 +39,7 @@ function begin(stage: number) {
     step({ wave, time }) {
       const target = wave.monstersJs[0];
       if (time % 300 === 0 && target)
-        battle.firePetBullet({ x: 0, y: 0, target, damage: target.oHp, critRate: 0, critical: 1 });
+        battle.firePetBullet({ x: 0, y: 0, target, damage: target.fullHp, critRate: 0, critical: 1 });
     },
   };
   world.boxsMap.pet = pet;
@@ -95,7 +95,7 @@ const ACTS: Record<string, (play: Play) => void> = {
   },
   startFight({ world: { fights }, any }) {
     const monsters = Array.from({ length: 6 }, () => ({ t: '21', h: any([1, 1e9]), s: any([0.4, 3]) }));
-    const stage = { spName: 'boss0', nandu: any([1, 3000]), monsterNum: 3, timeLimit: any([5, 60]) };
+    const stage = { look: 'boss0', difficulty: any([1, 3000]), monsterNum: 3, timeLimit: any([5, 60]) };
     const leaves = any([true, false]);
     fights.start(fights.now?.kind === 'challenge' ? { monsters } : { stage }, () => leaves && fights.leave());
   },
@@ -132,7 +132,7 @@ const ACTS: Record<string, (play: Play) => void> = {
     bottom.btnEvent(undefined, PAGE.battle);
   },
   addExplosions({ battle }) {
-    for (const monster of battle.wave.monstersJs) monster.addBuff({ type: 'pet_4', per: 0.4, range: 200 });
+    for (const monster of battle.wave.monstersJs) monster.addBuff({ type: 'explosion', per: 0.4, range: 200 });
   },
 };
 

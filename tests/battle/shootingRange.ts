@@ -48,9 +48,9 @@ export function openRange({ id, stars = 0, fq, at = [[0, 1]], ...options }: Rang
   const d = stars ? { i: 1, l: encodeNum(1), star: encodeNum(stars), fq } : undefined;
   putPiece(battle, cannon, { type, lv: id % 100, d });
   // Talents and critical hits have their own tests.
-  cannon.tf = 0;
+  cannon.talent = 0;
   cannon.critRate = 0;
-  const multiple = (damage: BigNum) => Number((plain(damage) / plain(cannon.oDamage!)).toPrecision(3));
+  const multiple = (damage: BigNum) => Number((plain(damage) / plain(cannon.baseDamage!)).toPrecision(3));
   const given = new Map<RoadMonster, string[]>();
   const range: Range = {
     ...play,

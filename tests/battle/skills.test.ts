@@ -74,7 +74,7 @@ const cases: Case[] = [
     at: [[0, 1]],
     shots: 11,
     hits: [[1, 1, 1, 1, 1, 1, 1, 1, 1, 3.5, 1]],
-    effects: [['lock 120']],
+    effects: [['stun 120']],
   },
   { name: 'more damage to stunned monsters', id: 116, stars: 8, at: [[0, 1]], shots: 5, hits: [[1, 1, 1, 3.5, 10]] },
   { name: 'grows on one target', id: 111, at: [[0, 1]], shots: 4, hits: [[1, 1.2, 1.44, 1.73]] },
@@ -120,7 +120,7 @@ const cases: Case[] = [
     at: NEAR,
     shots: 1,
     hits: [[1], [1], []],
-    effects: [['mabi 120'], ['mabi 120'], []],
+    effects: [['paralysis 120'], ['paralysis 120'], []],
   },
   {
     name: 'paralyses for longer',
@@ -130,7 +130,7 @@ const cases: Case[] = [
     at: [[0, 1]],
     shots: 1,
     hits: [[1]],
-    effects: [['mabi 180']],
+    effects: [['paralysis 180']],
   },
   {
     name: 'poison that stacks',
@@ -201,7 +201,7 @@ const cases: Case[] = [
       [1, 1],
       [1, 1],
     ],
-    effects: [['lock 120'], ['lock 120'], ['lock 120']],
+    effects: [['stun 120'], ['stun 120'], ['stun 120']],
   },
   { name: 'poisons every monster on the field', id: 135, stars: 5, at: [[0, 5]], steps: 120, hits: [[5, 5]] },
   {
@@ -230,7 +230,7 @@ const cases: Case[] = [
     ],
     shots: 1,
     hits: [[1], [1]],
-    effects: [['mabi 300'], ['slow 240 0.5']],
+    effects: [['paralysis 300'], ['slow 240 0.5']],
   },
   {
     name: 'marks all monsters around the target',
@@ -243,7 +243,7 @@ const cases: Case[] = [
     ],
     shots: 1,
     hits: [[100], [], []],
-    effects: [['biaoji 120'], ['biaoji 120'], []],
+    effects: [['targetMark 120'], ['targetMark 120'], []],
   },
   {
     name: 'lightning strikes the whole field',
@@ -256,7 +256,7 @@ const cases: Case[] = [
     ],
     steps: 130,
     hits: [[1], [1]],
-    effects: [['mabi 120'], ['mabi 120']],
+    effects: [['paralysis 120'], ['paralysis 120']],
   },
   {
     name: 'burns all monsters in range',
@@ -314,7 +314,7 @@ test('cannon 214 does more damage to slow monsters', () => {
   range.monsters[0]!.addBuff({ type: 'slow', slow: 0.5, time: 9999, id: 99 });
   range.shoot(2);
   expect(range.hits(range.monsters[0]!)).toEqual([1, 5]);
-  expect(range.effects(range.monsters[0]!)).toContain('mabi 60');
+  expect(range.effects(range.monsters[0]!)).toContain('paralysis 60');
 });
 
 test('lightning of cannon 215 does more damage to monsters with few hit points', () => {
@@ -353,11 +353,11 @@ test('the second shot of a burst can kill at once, but never a boss', () => {
 test('cannon 231 doubles its damage with each monster that dies under its effect, until the next wave', () => {
   const range = openRange({ id: 231, stars: 5 });
   range.shoot(1);
-  const { oDamage } = range.cannon;
-  range.monsters[0]!.hit(oDamage!, undefined, false, 0, undefined, true, true);
-  expect(range.cannon.damage).toEqual(NumMath.multi(oDamage!, 2));
+  const { baseDamage } = range.cannon;
+  range.monsters[0]!.hit(baseDamage!, undefined, false, 0, undefined, true, true);
+  expect(range.cannon.damage).toEqual(NumMath.multi(baseDamage!, 2));
   resetForWave(range.battle, range.cannon);
-  expect(range.cannon.damage).toEqual(oDamage);
+  expect(range.cannon.damage).toEqual(baseDamage);
 });
 
 test('cannon 232 freezes all slowed monsters, wherever they are', () => {

@@ -49,7 +49,7 @@ test.each([
   { type: 'mowang', difficulty: 30, count: 4, expected: '1 x 907.75 @0.45 t2' },
   { type: 'mowang', difficulty: 30, count: 4, bossHp: big(7.129, 2), expected: '1 x 7.13u2 @0.45 t2' },
 ] as const)('the trial $type sends $expected', ({ type, difficulty, count, expected, ...rest }) => {
-  const stage = { spName: '41', nandu: difficulty, monsterNum: count, timeLimit: 60 };
+  const stage = { look: '41', difficulty, monsterNum: count, timeLimit: 60 };
   expect(describeWave(trialWave(type, { stage, ...rest }, createEnv(), 0).entries)).toBe(expected);
 });
 
@@ -70,7 +70,7 @@ test('monsters come one by one, and bosses after a pause', () => {
   expect(moments(startPlay({ env: { stage: 9 } }), 'portal', 900)).toEqual([266, 326, 386, 506, 686]);
 });
 
-const stage = { spName: '41', nandu: 10, monsterNum: 2, timeLimit: 60 };
+const stage = { look: '41', difficulty: 10, monsterNum: 2, timeLimit: 60 };
 
 test.each<{ kind: FightKind; wave: FightWave; times: number[]; looks: string[] }>([
   { kind: 'challenge', wave: { monsters: [{ t: 'boss1', h: 100, s: 0.5 }] }, times: [90], looks: ['boss1'] },

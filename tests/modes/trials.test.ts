@@ -36,22 +36,34 @@ function begin({ save = {}, ...options }: StartOptions = {}) {
   return Object.assign(world, { press, openTrial });
 }
 
-test.each<{ trial: TrialName; stage: number; traits: string; nandu: number; prizes: string }>([
-  { trial: 'slt', stage: 7, traits: '光属性免疫+10%，防爆+10%', nandu: 1100, prizes: 'diamond 102, 1033 5, 1035 5' },
-  { trial: 'slt', stage: 10, traits: '恢复+5%，防爆+10%', nandu: 1400, prizes: 'diamond 103, 1033 6, 1035 5, 1015 1' },
+test.each<{ trial: TrialName; stage: number; traits: string; difficulty: number; prizes: string }>([
+  {
+    trial: 'slt',
+    stage: 7,
+    traits: '光属性免疫+10%，防爆+10%',
+    difficulty: 1100,
+    prizes: 'diamond 102, 1033 5, 1035 5',
+  },
+  {
+    trial: 'slt',
+    stage: 10,
+    traits: '恢复+5%，防爆+10%',
+    difficulty: 1400,
+    prizes: 'diamond 103, 1033 6, 1035 5, 1015 1',
+  },
   {
     trial: 'slt',
     stage: 100,
     traits: '恢复+5%，防爆+10%',
-    nandu: 5900,
+    difficulty: 5900,
     prizes: 'diamond 133, 1033 15, 1035 10, 1015 1',
   },
-  { trial: 'slt', stage: 904, traits: '躲避率+45%', nandu: 46100, prizes: 'diamond 401, 1033 95, 1035 50' },
-  { trial: 'mowang', stage: 15, traits: '恢复+5%，韧性+10%', nandu: 8500, prizes: '1015 1, 1040 1, 1002 10' },
-  { trial: 'mowang', stage: 30, traits: '恢复+15%，韧性+30%', nandu: 16000, prizes: '1015 1, 1040 1, 1028 1' },
-])('$trial $stage', ({ trial, stage, traits, nandu, prizes }) => {
+  { trial: 'slt', stage: 904, traits: '躲避率+45%', difficulty: 46100, prizes: 'diamond 401, 1033 95, 1035 50' },
+  { trial: 'mowang', stage: 15, traits: '恢复+5%，韧性+10%', difficulty: 8500, prizes: '1015 1, 1040 1, 1002 10' },
+  { trial: 'mowang', stage: 30, traits: '恢复+15%，韧性+30%', difficulty: 16000, prizes: '1015 1, 1040 1, 1028 1' },
+])('$trial $stage', ({ trial, stage, traits, difficulty, prizes }) => {
   const it = trialStage(trial, stage);
-  expect([traitLine(it), it.nandu]).toEqual([`BOSS特性：${traits}`, nandu]);
+  expect([traitLine(it), it.difficulty]).toEqual([`BOSS特性：${traits}`, difficulty]);
   const words = withFixedGold(prizesOf(trial, stage)).map(
     (gain) => `${gain.kind === 'item' ? gain.id : gain.kind} ${gain.num}`,
   );

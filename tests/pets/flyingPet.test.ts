@@ -27,7 +27,7 @@ function startWithPet(traits: Partial<PetTraits> = {}) {
   const play = startPlay({ pieces: [piece(1, 1, 2, 2)] });
   const { battle } = play;
   const cannons = battle.field.list.filter(({ isPao }) => isPao);
-  for (const cannon of cannons) Object.assign(cannon, { moving: true, oDamage: big(10) });
+  for (const cannon of cannons) Object.assign(cannon, { moving: true, baseDamage: big(10) });
   battle.wave.allAdd = true;
   const pet = new FlyingPet();
   battle.pet = pet;
@@ -112,7 +112,7 @@ test.each<{
 
 test('the instant kill spares bosses, is tried at most every four seconds, and works without cannons', () => {
   const { steps, spawn, cannons, events } = startWithPet({ kind: 2, high: true, interval: 36 });
-  for (const cannon of cannons) cannon.oDamage = undefined;
+  for (const cannon of cannons) cannon.baseDamage = undefined;
   const boss = spawn({ type: 2 });
   steps(3000);
   expect(boss.die).toBe(false);

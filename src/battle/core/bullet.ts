@@ -21,7 +21,7 @@ export abstract class Bullet extends BaseShot {
   abstract readonly hitKind: HitKind;
   damage!: BigNum;
   /** Damage at launch, including that of a critical hit. */
-  oDamage!: BigNum;
+  baseDamage!: BigNum;
   critRate = 0;
   critical = 0;
   crit = false;
@@ -56,7 +56,7 @@ export abstract class Bullet extends BaseShot {
     this.critRate = critRate;
     this.critical = critical;
     this.crit = rollCrit(battle, critRate);
-    this.damage = this.oDamage = this.crit ? NumMath.multi(damage, critical) : NumMath.sheRu(damage);
+    this.damage = this.baseDamage = this.crit ? NumMath.multi(damage, critical) : NumMath.sheRu(damage);
     this.instantKill = false;
   }
 

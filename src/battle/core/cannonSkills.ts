@@ -53,14 +53,14 @@ export const cannonSkills: Readonly<Record<number, Skill>> = {
       if (gun.burst === 0 && gun.cooldown <= 0) {
         gun.burst = 2;
         gun.cooldown = gun.fullCooldown;
-        cannon.damage = NumMath.multi(cannon.oDamage, 2);
+        cannon.damage = NumMath.multi(cannon.baseDamage, 2);
         cannon.interval = BURST_INTERVAL;
       }
       const bullet = shootAt(battle, cannon, target);
       if (gun.burst === 0) return;
       gun.burst--;
       if (gun.burst > 0) return;
-      cannon.damage = cannon.oDamage;
+      cannon.damage = cannon.baseDamage;
       cannon.interval = gun.oInterval;
       bullet.instantKill = battle.random() < byStar(gun.star, 0, 0.005, 0.01, 0.02) && !target.isBoss;
     },
@@ -86,11 +86,11 @@ export const cannonSkills: Readonly<Record<number, Skill>> = {
       bullet.skillRoll = battle.random() < (cannon.gun.strong ? 0.5 : 0.25) ? 1 : 0;
     },
     onHit(bullet, target) {
-      const { battle, source, oDamage, damage } = bullet;
+      const { battle, source, baseDamage, damage } = bullet;
       if (bullet.skillRoll > 0) {
         bullet.colour = FIRE_COLOUR;
         forEachOtherWithin(battle, source.px, source.py, source.range, target, (monster) => {
-          bullet.splash(monster, damageToHealthy(bullet, monster, oDamage));
+          bullet.splash(monster, damageToHealthy(bullet, monster, baseDamage));
           monster.addBuff(BURNING);
         });
         if (isInRange(source, target)) target.addBuff(BURNING);
@@ -102,7 +102,7 @@ export const cannonSkills: Readonly<Record<number, Skill>> = {
   /** Stuns with every tenth hit, which also deals more damage. Stronger cannons need fewer hits. */
   4: {
     onHit({ gun, damage }, target) {
-      const factor = gun.star > 5 && target.checkHaveBuff('lock') ? 5 + 2.5 * (gun.star - 6) : 1;
+      const factor = gun.star > 5 && target.hasBuff('stun') ? 5 + 2.5 * (gun.star - 6) : 1;
       gun.hitCount++;
       if (gun.hitCount < hitsToStun(gun)) return NumMath.multi(damage, factor);
       gun.hitCount = 0;
@@ -121,7 +121,7 @@ export const cannonSkills: Readonly<Record<number, Skill>> = {
         gun.attackIndex = keepsHalf ? Math.floor(gun.attackIndex / 2) : 0;
         gun.lastTarget = cannon.target;
       }
-      cannon.damage = grownDamage(cannon.oDamage, gun.strong ? 1.4 : 1.2, gun.attackIndex, 2000);
+      cannon.damage = grownDamage(cannon.baseDamage, gun.strong ? 1.4 : 1.2, gun.attackIndex, 2000);
       shootAt(battle, cannon, target);
     },
   },
@@ -145,7 +145,7 @@ export const cannonSkills: Readonly<Record<number, Skill>> = {
       gun.effect = { type: 'slow', slow: gun.strong ? 0.6 : 0.3, time: 180, id: 7 };
     },
     onHit({ gun, damage }, target) {
-      const isParalysed = gun.star > 5 && target.speed <= 0.3 * target.oSpeed;
+      const isParalysed = gun.star > 5 && target.speed <= 0.3 * target.baseSpeed;
       if (isParalysed) target.addBuff(paralysis(60));
       target.addBuff(gun.effect!);
       return isParalysed ? NumMath.multi(damage, byStar(gun.star, 1, 3, 5, 8)) : damage;
@@ -157,7 +157,7 @@ export const cannonSkills: Readonly<Record<number, Skill>> = {
     firesWithoutTarget: true,
     shoot(battle, cannon, target) {
       const { star, strong, muzzleX, muzzleY } = cannon.gun;
-      cannon.damage = NumMath.multi(cannon.oDamage, strong ? 2 / 3 : 0.5);
+      cannon.damage = NumMath.multi(cannon.baseDamage, strong ? 2 / 3 : 0.5);
       let bolts = 4 * reachFactor(battle);
       const strike = (monster: Monster): void => {
         launchLightning(battle, cannon, muzzleX, muzzleY, monster).lowHpShare = byStar(star, 0, 0.1, 0.2, 0.4);
@@ -181,12 +181,12 @@ export const cannonSkills: Readonly<Record<number, Skill>> = {
       bullet.skillRoll = battle.random() < byStar(star, 0, 0.03, 0.05, 0.08) ? 180 : 120;
     },
     onHit(bullet, target) {
-      const { battle, skillRoll, damage, oDamage } = bullet;
+      const { battle, skillRoll, damage, baseDamage } = bullet;
       if (skillRoll === 0) return damage;
       const shock = paralysis(skillRoll);
       bullet.colour = SHOCK_COLOUR;
       forEachOtherWithin(battle, target.x, target.y, battle.field.cellSize, target, (monster) => {
-        bullet.splash(monster, oDamage);
+        bullet.splash(monster, baseDamage);
         monster.addBuff(shock);
       });
       target.addBuff(shock);

@@ -52,7 +52,7 @@ function setPiece(battle: Battle, cell: MapCell, piece: FieldPiece): void {
   cell.isTalou = !isPao;
   cell.id = isPao ? cannonId(type, lv) : 0;
   cell.star = isPao ? starsOf(battle, piece) : 0;
-  cell.tf = isPao && isGod(lv) ? talentOf(record) : 0;
+  cell.talent = isPao && isGod(lv) ? talentOf(record) : 0;
   cell.gun = isPao ? createGun(cell.star) : undefined;
   cell.aim = 0;
   cell.holdTime = 0;
@@ -81,11 +81,11 @@ export function clearPiece(battle: Battle, cell: MapCell): void {
   cell.id = 0;
   cell.d = undefined;
   cell.star = 0;
-  cell.tf = 0;
+  cell.talent = 0;
   cell.isPao = false;
   cell.isTalou = false;
   cell.damage = undefined;
-  cell.oDamage = undefined;
+  cell.baseDamage = undefined;
   cell.skill = 0;
   cell.moving = false;
   cell.merging = 0;
@@ -135,7 +135,7 @@ export function statsOf(battle: Battle, piece: FieldPiece): CannonStats {
   const record = starDetail(d);
   const isLight = type === 1;
   const level = isStar(lv) ? Math.max(1, decodeNum(record?.l)) : env.getResearchLvById(type, lv);
-  const godFactor = (isLight ? gods.cannon : gods.magic) ? GOD_FACTOR : 1;
+  const godFactor = (isLight ? gods.light : gods.shadow) ? GOD_FACTOR : 1;
   // The levels of star cannons count from 1, research levels from 0.
   const levelBonus = 1 + env.getPaoLvDamage(isStar(lv) ? level - 1 : level) / 100;
   const buffs = isLight ? env.buffs.light : env.buffs.shadow;
@@ -155,7 +155,7 @@ export function refreshCannon(battle: Battle, cell: MapCell): void {
   const stats = statsOf(battle, cell as FieldPiece);
   refreshRange(battle, cell);
   cell.damage = stats.damage;
-  cell.oDamage = stats.damage;
+  cell.baseDamage = stats.damage;
   cell.interval = stats.interval;
   cell.critRate = stats.critRate;
   cell.critical = stats.critical;

@@ -41,7 +41,7 @@ export interface ActiveEffect {
 /** A monster with the fields that effects need. */
 export interface EffectTarget extends Monster {
   readonly battle: Battle;
-  readonly oSpeed: number;
+  readonly baseSpeed: number;
   marks: number;
   readonly effects: ActiveEffect[];
 }
@@ -66,12 +66,12 @@ function setDamage(target: BigNum, damage: BigNum | undefined): void {
 }
 
 /** Returns the factor for stun durations and slows. It is below 1 for the tough monsters of some trials. */
-const crowdControlFactor = ({ fight }: Battle): number => 1 - (fight?.traits.rengxing ?? 0);
+const crowdControlFactor = ({ fight }: Battle): number => 1 - (fight?.traits.toughness ?? 0);
 
 function speedUnderSlows(monster: EffectTarget, slows: readonly EffectStack[]): number {
   const { battle } = monster;
   const strength = (battle.env.tzSkill === SET.slow && !battle.fight ? 1.5 : 1) * crowdControlFactor(battle);
-  let speed = monster.oSpeed;
+  let speed = monster.baseSpeed;
   for (const slow of slows) speed *= Math.max(0, 1 - slow.share * strength);
   return speed;
 }
@@ -169,13 +169,13 @@ const slow: EffectBehaviour = {
     return active.stacks.length > 0;
   },
   end(monster) {
-    monster.speed = monster.oSpeed;
+    monster.speed = monster.baseSpeed;
   },
 };
 
 const BEHAVIOURS: Record<EffectKind, EffectBehaviour> = {
   poison,
-  chengPoision: {
+  fieldPoison: {
     merge(_monster, active, added) {
       active.time = added.time ?? 0;
       active.source = added.source;
@@ -186,8 +186,8 @@ const BEHAVIOURS: Record<EffectKind, EffectBehaviour> = {
   greatPoison: stackingPoison((battle) => battle.greatPoisonLimit),
   petGreatPoison: stackingPoison(() => MAX_PET_POISONS),
   slow,
-  lock: standstill,
-  mabi: standstill,
+  stun: standstill,
+  paralysis: standstill,
   freeze: standstill,
   burn: {
     merge(_monster, active, added) {
@@ -201,15 +201,15 @@ const BEHAVIOURS: Record<EffectKind, EffectBehaviour> = {
     },
   },
   fire: { step: countDown },
-  biaoji: {
+  targetMark: {
     merge(_monster, active, added) {
       active.time = added.time ?? 0;
     },
     step: countDown,
   },
-  haila: { step: countDown },
-  xi: { step: () => true },
-  pet_4: {
+  breath: { step: countDown },
+  clawMark: { step: () => true },
+  explosion: {
     start(_monster, active) {
       active.time = EXPLOSION_TIME;
     },
@@ -264,8 +264,8 @@ export function clearEffects(monster: EffectTarget): void {
 function poisonTick(monster: EffectTarget, damage: BigNum, source: HitSource | undefined): void {
   const { battle } = monster;
   const { gods } = battle;
-  let factor = gods.poision && source && source !== gods.poision.source ? 10 : 1;
-  if (hasEffect(monster, 'biaoji')) factor *= gods.bjPoision;
+  let factor = gods.poison && source && source !== gods.poison.source ? 10 : 1;
+  if (hasEffect(monster, 'targetMark')) factor *= gods.markedPoison;
   if (source) factor *= 1 - immunity(battle, source);
   if (petSet(battle) === SET.poison) {
     factor *= 10 + battle.field.getStarNumById('poison');
@@ -276,13 +276,13 @@ function poisonTick(monster: EffectTarget, damage: BigNum, source: HitSource | u
 
 /** Returns the share of a cannon's damage that the monsters of a trial stage ignore. */
 export function immunity({ fight }: Battle, { type }: HitSource): number {
-  if (type === 1) return fight?.traits.mianyi_guang ?? 0;
-  return type === 2 ? (fight?.traits.mianyi_an ?? 0) : 0;
+  if (type === 1) return fight?.traits.lightResistance ?? 0;
+  return type === 2 ? (fight?.traits.shadowResistance ?? 0) : 0;
 }
 
 /** Adds the damage of a hit to the explosion of pet 4. */
 export function addToExplosion(monster: EffectTarget, damage: BigNum): void {
-  const blast = findEffect(monster, 'pet_4');
+  const blast = findEffect(monster, 'explosion');
   if (blast) blast.damage = NumMath.add(blast.damage, damage);
 }
 

@@ -30,14 +30,14 @@ function createCell(field: Field, x: number, y: number): MapCell {
     isPao: false,
     isTalou: false,
     damage: undefined,
-    oDamage: undefined,
+    baseDamage: undefined,
     interval: 0,
     critRate: 0,
     critical: 0,
     range_ge: 0,
     range: 0,
     skill: 0,
-    tf: 0,
+    talent: 0,
     mingzhong: 0,
     chuantou: 0,
     moving: false,
@@ -76,8 +76,8 @@ export function createField(battle: Pick<Battle, 'time'>, layout: MapGround, map
     },
     getHighestDamage() {
       let highest: BigNum = { value: 0, unit: 0 };
-      for (const { oDamage } of field.list)
-        if (oDamage && NumMath.numCompare(oDamage, highest) === 1) highest = oDamage;
+      for (const { baseDamage } of field.list)
+        if (baseDamage && NumMath.numCompare(baseDamage, highest) === 1) highest = baseDamage;
       return highest;
     },
   };

@@ -55,7 +55,11 @@ export function leaveFight(battle: Battle, records: FieldRecords): void {
   openOwnField(battle, records);
 }
 
-export const lossTo = ({ hp, oHp }: Monster): FightResult => ({ won: false, hp, damage: NumMath.minuse(oHp, hp) });
+export const lossTo = ({ hp, fullHp }: Monster): FightResult => ({
+  won: false,
+  hp,
+  damage: NumMath.minuse(fullHp, hp),
+});
 
 /**
  * Advances the time limit of a fight by one step. When the time is up, the fight is lost to a monster on the field or,

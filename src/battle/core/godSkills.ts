@@ -14,7 +14,7 @@ import { isInRange } from './targeting.ts';
 
 /** Height above a monster at which the lightning of skill 23 starts. */
 const STORM_HEIGHT = 150;
-const TARGET_MARK: Effect = { type: 'biaoji', time: 120 };
+const TARGET_MARK: Effect = { type: 'targetMark', time: 120 };
 
 /** Adds a monster to the list. Returns false if it was already in it. */
 function addOnce(list: Monster[], monster: Monster): boolean {
@@ -35,7 +35,7 @@ export const godSkills: Readonly<Record<number, Skill>> = {
     shoot(battle, cannon, target) {
       const { gun } = cannon;
       const factor = 1 + 0.25 * Math.min(4, Math.max(1, gun.star - 4));
-      cannon.damage = grownDamage(cannon.oDamage, factor, gun.attackIndex, 1000);
+      cannon.damage = grownDamage(cannon.baseDamage, factor, gun.attackIndex, 1000);
       gun.attackIndex++;
       shootAt(battle, cannon, target);
     },
@@ -49,8 +49,8 @@ export const godSkills: Readonly<Record<number, Skill>> = {
     },
     shoot: shootFan,
     onHit(bullet) {
-      const { damage, oDamage } = bullet;
-      bullet.damage = NumMath.add(damage, NumMath.multi(oDamage, 0.5));
+      const { damage, baseDamage } = bullet;
+      bullet.damage = NumMath.add(damage, NumMath.multi(baseDamage, 0.5));
       return damage;
     },
   },
@@ -62,9 +62,9 @@ export const godSkills: Readonly<Record<number, Skill>> = {
     },
     onHit(bullet, monster) {
       const { battle, gun, damage } = bullet;
-      const helpless = !monster.isBoss && monster.checkHaveYunFreeze();
+      const helpless = !monster.isBoss && monster.isStunnedOrFrozen();
       bullet.instantKill = helpless && battle.random() < byStar(gun.star, 0, 0.001, 0.002, 0.005);
-      if (addOnce(battle.gods.yunListForSkill15, monster)) monster.addBuff(STUN);
+      if (addOnce(battle.gods.stoppedBySkill15, monster)) monster.addBuff(STUN);
       return damage;
     },
   },
@@ -72,13 +72,13 @@ export const godSkills: Readonly<Record<number, Skill>> = {
   /** Poisons all monsters on the field; the poison depends on the damage of this cannon. */
   17: {
     setUp({ gods, wave }, cannon) {
-      const { poision, xjPossion } = gods;
-      if (!poision) return;
-      poision.damage = NumMath.multi(cannon.damage, 5);
-      poision.source = cannon;
+      const { poison, slow } = gods;
+      if (!poison) return;
+      poison.damage = NumMath.multi(cannon.damage, 5);
+      poison.source = cannon;
       for (const monster of wave.monstersJs) {
-        monster.addBuff(poision);
-        if (xjPossion) monster.addBuff(xjPossion);
+        monster.addBuff(poison);
+        if (slow) monster.addBuff(slow);
       }
     },
   },
@@ -98,7 +98,7 @@ export const godSkills: Readonly<Record<number, Skill>> = {
   /** Puts an effect on its targets: when one of them dies, the damage of the cannon increases. */
   19: {
     setUp(_battle, cannon) {
-      cannon.gun.effect = { type: 'haila', time: 9999999, source: cannon };
+      cannon.gun.effect = { type: 'breath', time: 9999999, source: cannon };
     },
     onHit: hitWithEffect,
   },
@@ -118,14 +118,14 @@ export const godSkills: Readonly<Record<number, Skill>> = {
     shoot: shootFan,
     onHit({ battle, gun, damage, startX, startY }, monster) {
       const close = isWithin(monster, startX, startY, battle.field.cellSize);
-      const stops = close && addOnce(battle.gods.yunListForSkill20, monster);
+      const stops = close && addOnce(battle.gods.stoppedBySkill20, monster);
       monster.addBuff(stops ? paralysis(300) : gun.effect!);
       return damage;
     },
     onCooldownEnd(battle, { gun }) {
       const time = byStar(gun.star, 0, 60, 120, 180);
       for (const monster of battle.wave.monstersJs)
-        if (monster.checkHaveBuff('slow')) monster.addBuff({ type: 'freeze', time });
+        if (monster.hasBuff('slow')) monster.addBuff({ type: 'freeze', time });
     },
   },
 

@@ -67,7 +67,7 @@ export interface Gun {
 /** A cell while a cannon stands on it. */
 export interface Cannon extends MapCell {
   damage: BigNum;
-  oDamage: BigNum;
+  baseDamage: BigNum;
   gun: Gun;
 }
 

@@ -48,13 +48,13 @@ export function hitSound(kind: HitKind, crit: boolean, colour: Colour | undefine
 /** Decides at random whether a hit is critical. Some monsters of a trial turn it into a normal hit. */
 export function rollCrit(battle: Battle, rate: number): boolean {
   if (!(battle.random() < rate)) return false;
-  const cancelled = battle.fight?.traits.fangbao ?? 0;
+  const cancelled = battle.fight?.traits.critResistance ?? 0;
   return !(cancelled > 0 && battle.random() < cancelled);
 }
 
 /** Decides at random whether a monster of a trial dodges a hit. Accurate cannons may hit it anyway. */
 export function rollDodge({ fight, random }: Battle, source: HitSource | undefined): boolean {
-  const chance = fight?.traits.duobi ?? 0;
+  const chance = fight?.traits.dodge ?? 0;
   return chance > 0 && random() < chance && !(random() < (source?.mingzhong ?? 0));
 }
 
@@ -65,16 +65,16 @@ export function rollExecution(monster: EffectTarget, source: HitSource | undefin
   const { fight, random } = monster.battle;
   if (fight?.levelsOnly || monster.isBoss || !source || !isFromGod(source) || source.skill !== 15) return false;
   const chance = byStar(source.star ?? 0, 0, 0.001, 0.002, 0.005);
-  return chance > 0 && monster.checkHaveYunFreeze() && random() < chance;
+  return chance > 0 && monster.isStunnedOrFrozen() && random() < chance;
 }
 
 /**
  * Returns the damage of a critical hit with set 6 of the pet equipment: twice the damage, plus a limited share of the
  * hit points already lost.
  */
-function critBonus({ hp, oHp }: EffectTarget, damage: BigNum, star: number): BigNum {
+function critBonus({ hp, fullHp }: EffectTarget, damage: BigNum, star: number): BigNum {
   const doubled = NumMath.multi(damage, 2);
-  const lost = NumMath.multi(NumMath.minuse(oHp, hp), 0.01 * star);
+  const lost = NumMath.multi(NumMath.minuse(fullHp, hp), 0.01 * star);
   const limit = NumMath.multi(doubled, 2 * star);
   return NumMath.numCompare(lost, limit) === 1 ? limit : NumMath.add(doubled, lost);
 }
@@ -97,11 +97,11 @@ function splashBonus(
 }
 
 /** Adds the bonus damage of gods and demons, which is a share of the monster's remaining hit points. */
-function godBonus(monster: EffectTarget, damage: BigNum, { type, skill, star = 0, tf = 0 }: HitSource): BigNum {
+function godBonus(monster: EffectTarget, damage: BigNum, { type, skill, star = 0, talent = 0 }: HitSource): BigNum {
   const { gods } = monster.battle;
   const factor = skill === 14 && monster.hasAnyBuff() ? byStar(star, 1, 2, 5, 10) : 1;
-  const talent = tf * (type === 1 ? gods.cannonTf : gods.magicTf);
-  return NumMath.add(NumMath.multi(damage, factor), NumMath.multi(monster.hp, 0.01 * talent));
+  const percent = talent * (type === 1 ? gods.lightTalent : gods.shadowTalent);
+  return NumMath.add(NumMath.multi(damage, factor), NumMath.multi(monster.hp, 0.01 * percent));
 }
 
 /** Returns the damage of a hit after all bonuses from the monster's status effects, the source and the boosts. */
@@ -114,7 +114,7 @@ export function applyBonuses(
 ): BigNum {
   const { env, fight, random } = monster.battle;
   if (fight?.levelsOnly) return plain;
-  let damage = hasEffect(monster, 'biaoji') ? NumMath.multi(plain, 100) : plain;
+  let damage = hasEffect(monster, 'targetMark') ? NumMath.multi(plain, 100) : plain;
   if (source) {
     const set = petSet(monster.battle);
     if (set === SET.burst && crit) damage = critBonus(monster, damage, source.star || 1);
@@ -122,7 +122,7 @@ export function applyBonuses(
     if (isFromGod(source)) damage = godBonus(monster, damage, source);
   }
   if (env.doubleDamage && !fight) damage = NumMath.multi(damage, 2);
-  if (hasEffect(monster, 'pet_4')) addToExplosion(monster, damage);
+  if (hasEffect(monster, 'explosion')) addToExplosion(monster, damage);
   const weakSpot = kind === 99 ? (source?.weakSpot ?? 0) : 0;
   return weakSpot > 0 && random() < weakSpot ? NumMath.add(damage, NumMath.multi(monster.hp, 0.25)) : damage;
 }

@@ -45,7 +45,7 @@ export interface HitSource {
   star?: number;
   skill?: number;
   /** Talent of a god or demon. Each hit also takes this percentage of the monster's remaining hit points. */
-  tf?: number;
+  talent?: number;
   damage?: BigNum;
   critRate?: number;
   /** Damage factor of a critical hit. */
@@ -62,26 +62,25 @@ export interface HitSource {
 
 export type EffectKind =
   | 'poison'
-  | 'chengPoision'
+  | 'fieldPoison'
   | 'greatPoison'
   | 'petGreatPoison'
   | 'slow'
-  /** Stun: the monster can't move. */
-  | 'lock'
-  /** Paralysis: the monster can't move. */
-  | 'mabi'
+  /** The monster can't move, as with `paralysis`. */
+  | 'stun'
+  | 'paralysis'
   | 'freeze'
   | 'burn'
   /** Flames without an effect of their own. */
   | 'fire'
-  /** Target mark: the monster takes 100 times the damage. */
-  | 'biaoji'
+  /** The monster takes 100 times the damage. */
+  | 'targetMark'
   /** Breath of cannon 231, which becomes stronger when the monster dies. */
-  | 'haila'
+  | 'breath'
   /** Explosion of pet 4: collects damage first, then deals it to the monsters around. */
-  | 'pet_4'
+  | 'explosion'
   /** Claw mark of the pet equipment; lasts until the monster dies. */
-  | 'xi';
+  | 'clawMark';
 
 /** A status effect to apply. The monster makes its own copy, so the same object can be used many times. */
 export interface Effect {
@@ -110,7 +109,7 @@ export interface WaveEntry {
   type: MonsterType;
   roadIndex: 1 | 2 | 3;
   /** Picture key ("00" to "61", "boss0" to "boss2"); only set in special fights. */
-  spName?: string;
+  look?: string;
 }
 
 export interface Monster {
@@ -124,13 +123,12 @@ export interface Monster {
   /** 1 faces right, -1 faces left. */
   facing: 1 | -1;
   hp: BigNum;
-  /** Full hit points. */
-  oHp: BigNum;
+  fullHp: BigNum;
   /** Remaining share of the full hit points, from 0 to 1. */
   hpPer: number;
   speed: number;
   /** Speed without slows. */
-  oSpeed: number;
+  baseSpeed: number;
   /** Distance left to the end of the road. */
   roadLong: number;
   /** Radius of its body. Range checks add it to the range. */
@@ -150,7 +148,7 @@ export interface Monster {
   /** Its status effects as a bit mask, see `effectBits` in data/marks.ts. */
   readonly marks: number;
   /** Share of the full hit points that it regenerates every 600 steps. */
-  huifu: number;
+  regeneration: number;
 
   /** Applies a hit: it may be dodged, and buffs may change the damage. A `silent` hit plays no sound. */
   hit(
@@ -164,10 +162,10 @@ export interface Monster {
   ): void;
   addBuff(effect: Effect): void;
   /** Returns whether it has this status effect. A dead monster has none. */
-  checkHaveBuff(kind: EffectKind): boolean;
+  hasBuff(kind: EffectKind): boolean;
   hasAnyBuff(): boolean;
   /** Returns whether it is stunned or frozen. */
-  checkHaveYunFreeze(): boolean;
+  isStunnedOrFrozen(): boolean;
   /** Recalculates the hit points after the reduction by towers has changed. */
   refreshHp(): void;
   step(): void;
@@ -203,7 +201,7 @@ export interface MapCell extends HitSource {
 
   damage: BigNum | undefined;
   /** Damage before skills change it during the wave. */
-  oDamage: BigNum | undefined;
+  baseDamage: BigNum | undefined;
   interval: number;
   critRate: number;
   critical: number;
@@ -253,21 +251,21 @@ export interface Shot {
 /** Buffs from the god and demon cannons on the field. */
 export interface GodBuffs {
   /** 1 while cannon 134 is on the field and strengthens all light cannons. */
-  cannon: 0 | 1;
+  light: 0 | 1;
   /** 1 while cannon 234 is on the field and strengthens all shadow cannons. */
-  magic: 0 | 1;
+  shadow: 0 | 1;
   /** Factors for the talents of gods and of demons. */
-  cannonTf: number;
-  magicTf: number;
+  lightTalent: number;
+  shadowTalent: number;
   /** Poison that every monster gets while cannon 135 is on the field. */
-  poision: Effect | undefined;
+  poison: Effect | undefined;
   /** Slow that every monster gets as well if cannon 135 has more than 5 stars. */
-  xjPossion: Effect | undefined;
+  slow: Effect | undefined;
   /** Factor for poison damage to monsters with a target mark, raised by cannon 233. */
-  bjPoision: number;
+  markedPoison: number;
   /** Monsters that skills 15 and 20 have already stopped in this wave. Each skill stops a monster only once. */
-  yunListForSkill15: Monster[];
-  yunListForSkill20: Monster[];
+  stoppedBySkill15: Monster[];
+  stoppedBySkill20: Monster[];
 }
 
 export interface Field {
@@ -312,23 +310,23 @@ export interface FixedMonster {
 /** Special defences of a trial's monsters; all values are shares from 0 to 1. */
 export interface Traits {
   /** Chance to dodge a hit. */
-  duobi?: number;
+  dodge?: number;
   /** Share of the damage that light and shadow cannons lose. */
-  mianyi_guang?: number;
-  mianyi_an?: number;
+  lightResistance?: number;
+  shadowResistance?: number;
   /** Reduces the duration of stuns, paralysis and freezes, and the strength of slows. */
-  rengxing?: number;
+  toughness?: number;
   /** Share of the full hit points regenerated every 600 steps. */
-  huifu?: number;
+  regeneration?: number;
   /** Chance that a critical hit becomes a normal one. */
-  fangbao?: number;
+  critResistance?: number;
 }
 
 export interface TrialStage extends Traits {
   /** Picture key of all its monsters. */
-  spName: string;
+  look: string;
   /** Regular stage whose monsters have the same hit points. */
-  nandu: number;
+  difficulty: number;
   /** Number of monsters before the boss. */
   monsterNum: number;
   /** Time limit in seconds. */

@@ -33,8 +33,8 @@ const DEAD: BigNum = Object.freeze({ value: 0, unit: 0 });
 /** Picture of fast monsters in map groups 0 and 1, which have none of their own. */
 const FAST_LOOK = '21';
 
-function lookOf({ field: { mapIndex } }: Battle, type: MonsterType, spName: string | undefined): string {
-  if (spName) return spName;
+function lookOf({ field: { mapIndex } }: Battle, type: MonsterType, look: string | undefined): string {
+  if (look) return look;
   if (type >= 2) return `boss${mapIndex % 3}`;
   const group = mapIndex % 7;
   return type === 1 && group < 2 ? FAST_LOOK : `${group}${type}`;
@@ -48,7 +48,7 @@ export class RoadMonster implements Monster {
   readonly isBoss: boolean;
   readonly look: string;
   readonly volume: number;
-  readonly oSpeed: number;
+  readonly baseSpeed: number;
   readonly effects: ActiveEffect[] = [];
   readonly way: readonly { x: number; y: number }[];
 
@@ -56,7 +56,7 @@ export class RoadMonster implements Monster {
   y = 0;
   facing: 1 | -1 = 1;
   hp: BigNum;
-  oHp: BigNum;
+  fullHp: BigNum;
   hpPer = 1;
   speed: number;
   roadLong: number;
@@ -67,33 +67,33 @@ export class RoadMonster implements Monster {
   hpTime = 0;
   focused = false;
   marks = 0;
-  huifu: number;
+  regeneration: number;
   /** Index of the next waypoint. */
   next = 1;
   /** Share of the hit points that towers take at the moment. */
   towerCut = 0;
 
-  constructor(battle: Battle, { hp, speed, type, roadIndex, spName }: WaveEntry, serial: number) {
+  constructor(battle: Battle, { hp, speed, type, roadIndex, look }: WaveEntry, serial: number) {
     const { field, fight, gods } = battle;
     this.battle = battle;
     this.serial = serial;
     this.type = type;
     this.isBoss = type >= 2;
-    this.look = lookOf(battle, type, spName);
+    this.look = lookOf(battle, type, look);
     this.volume = ((this.isBoss ? BOSS_WIDTH : MONSTER_WIDTH) * field.scale) / 2;
-    this.oSpeed = (speed * CELL * field.scale) / 60;
-    this.speed = this.oSpeed;
+    this.baseSpeed = (speed * CELL * field.scale) / 60;
+    this.speed = this.baseSpeed;
     this.hp = hp;
-    this.oHp = hp;
+    this.fullHp = hp;
     this.way = field.roadPos[roadIndex - 1];
     this.roadLong = field.roadLong[roadIndex - 1];
     this.x = this.way[0].x;
     this.y = this.way[0].y;
-    this.huifu = fight?.traits.huifu ?? 0;
+    this.regeneration = fight?.traits.regeneration ?? 0;
     this.refreshHp();
-    if (gods.poision && !fight?.levelsOnly) {
-      this.addBuff(gods.poision);
-      if (gods.xjPossion) this.addBuff(gods.xjPossion);
+    if (gods.poison && !fight?.levelsOnly) {
+      this.addBuff(gods.poison);
+      if (gods.slow) this.addBuff(gods.slow);
     }
   }
 
@@ -104,9 +104,9 @@ export class RoadMonster implements Monster {
     if (this.effects.length > 0) stepEffects(this);
     if (this.die) return;
     if ((this.marks & STOPS) === 0) this.move();
-    if (this.huifu > 0 && this.time % REGENERATION_INTERVAL === 0) {
-      const hp = NumMath.add(this.hp, NumMath.multi(this.oHp, this.huifu));
-      this.hp = NumMath.numCompare(hp, this.oHp) === 1 ? this.oHp : hp;
+    if (this.regeneration > 0 && this.time % REGENERATION_INTERVAL === 0) {
+      const hp = NumMath.add(this.hp, NumMath.multi(this.fullHp, this.regeneration));
+      this.hp = NumMath.numCompare(hp, this.fullHp) === 1 ? this.fullHp : hp;
       this.showHp();
     }
   }
@@ -153,7 +153,7 @@ export class RoadMonster implements Monster {
     // Calculate the damage even if it isn't needed: the bonuses also collect it for the explosion of pet 4.
     const modified = applyTrialModifiers(battle, applyBonuses(this, damage, crit, kind, source), source);
     const dealt = kills ? this.hp : modified;
-    const share = NumMath.divideForPer(dealt, this.oHp);
+    const share = NumMath.divideForPer(dealt, this.fullHp);
     battle.events.damaged(this, dealt, kills ? BLACK : hitColour(kind, crit, colour), crit, share);
     if (share >= SHAKING_SHARE) this.shake(dealt);
     this.hp = NumMath.minuse(this.hp, dealt);
@@ -164,27 +164,27 @@ export class RoadMonster implements Monster {
   private shake(damage: BigNum): void {
     const { env, fight, events } = this.battle;
     if (!fight && env.stage > LAST_SHAKING_STAGE) return;
-    const force = damage.unit === this.oHp.unit ? damage.value / this.oHp.value : 0;
+    const force = damage.unit === this.fullHp.unit ? damage.value / this.fullHp.value : 0;
     events.shaken(this, Math.min(1, Math.max(0.2, force)));
   }
 
   private showHp(): void {
     this.hpTime = BAR_TIME;
-    this.hpPer = NumMath.divideForPer(this.hp, this.oHp);
+    this.hpPer = NumMath.divideForPer(this.hp, this.fullHp);
   }
 
   private goDie(source: HitSource | undefined): void {
     const { wave, gods, shots, events } = this.battle;
-    const bonus = findEffect(this, 'haila')?.source;
-    const blast = findEffect(this, 'pet_4');
+    const bonus = findEffect(this, 'breath')?.source;
+    const blast = findEffect(this, 'explosion');
     this.hp = DEAD;
     this.die = true;
     this.time = 0;
     this.focused = false;
     clearEffects(this);
     if (wave.focusMonster === this) wave.focusMonster = undefined;
-    removeFrom(gods.yunListForSkill15, this);
-    removeFrom(gods.yunListForSkill20, this);
+    removeFrom(gods.stoppedBySkill15, this);
+    removeFrom(gods.stoppedBySkill20, this);
     shots.fadeShotsAt(this);
     if (bonus) this.strengthenKiller(bonus);
     if (blast) explode(this, blast);
@@ -210,7 +210,7 @@ export class RoadMonster implements Monster {
     if (cut === this.towerCut) return;
     const factor = (1 - cut) / (1 - this.towerCut);
     this.hp = NumMath.multi(this.hp, factor);
-    this.oHp = NumMath.multi(this.oHp, factor);
+    this.fullHp = NumMath.multi(this.fullHp, factor);
     this.towerCut = cut;
   }
 
@@ -218,7 +218,7 @@ export class RoadMonster implements Monster {
     if (!this.die) addEffect(this, effect);
   }
 
-  checkHaveBuff(kind: EffectKind): boolean {
+  hasBuff(kind: EffectKind): boolean {
     return hasEffect(this, kind);
   }
 
@@ -226,8 +226,8 @@ export class RoadMonster implements Monster {
     return this.marks !== 0;
   }
 
-  checkHaveYunFreeze(): boolean {
-    return hasEffect(this, 'lock') || hasEffect(this, 'freeze');
+  isStunnedOrFrozen(): boolean {
+    return hasEffect(this, 'stun') || hasEffect(this, 'freeze');
   }
 }
 

@@ -39,7 +39,7 @@ const ORB_KINDS: readonly OrbKind[] = [
   },
   {
     onHit({ damage }, monster) {
-      monster.huifu = Math.max(0, monster.huifu - 0.01);
+      monster.regeneration = Math.max(0, monster.regeneration - 0.01);
       return damage;
     },
   },
@@ -67,7 +67,7 @@ export class Orb extends BaseShot {
   /** Number of orbs in the ring. */
   count = 0;
   damage!: BigNum;
-  oDamage!: BigNum;
+  baseDamage!: BigNum;
   /** Position in the ring and rotation per step, in degrees. */
   startAngle = 0;
   turnPerStep = 0;
@@ -123,7 +123,7 @@ export class Orb extends BaseShot {
   }
 
   setBonus(share: number): void {
-    this.damage = NumMath.multi(this.oDamage, 1 + share);
+    this.damage = NumMath.multi(this.baseDamage, 1 + share);
   }
 
   /** Increases the damage until the limit is reached. The last increase may exceed it. */
@@ -137,7 +137,7 @@ export class Orb extends BaseShot {
     this.hitList.length = 0;
     this.emptyTurns = 0;
     this.bonus = 0;
-    this.damage = this.oDamage;
+    this.damage = this.baseDamage;
   }
 }
 
@@ -159,7 +159,7 @@ export function setOrbs(battle: Battle, cannon: Cannon): void {
   const orbs = Math.min(ring.lv, MAX_ORBS);
   const type = ORB_KINDS[ring.id % ORB_KINDS.length];
   const matches = ring.id < ORB_KINDS.length === (cannon.type === 1);
-  const damage = NumMath.multi(cannon.oDamage, (matches ? 2 : 1) * (type.damageFactor?.(orbs) ?? 1));
+  const damage = NumMath.multi(cannon.baseDamage, (matches ? 2 : 1) * (type.damageFactor?.(orbs) ?? 1));
   for (let i = 0; i < orbs; i++) {
     const orb = launch(battle, Orb);
     orb.cannon = cannon;
@@ -170,7 +170,7 @@ export function setOrbs(battle: Battle, cannon: Cannon): void {
     orb.startAngle = (360 / orbs) * i;
     orb.turnPerStep = orbTurnPerStep(orbs);
     orb.roundTime = Math.round(360 / orb.turnPerStep);
-    orb.oDamage = damage;
+    orb.baseDamage = damage;
     orb.reset();
     orb.move();
   }

@@ -6,8 +6,8 @@ import type { Battle, Effect, Monster } from './model.ts';
 
 /** Helpers for several skills. */
 
-export const STUN: Effect = { type: 'lock', time: 120 };
-export const paralysis = (time: number): Effect => ({ type: 'mabi', time });
+export const STUN: Effect = { type: 'stun', time: 120 };
+export const paralysis = (time: number): Effect => ({ type: 'paralysis', time });
 
 /** Returns the damage after it has grown with each shot. Above `limit` shots, a plain number would overflow. */
 export function grownDamage(base: BigNum, factor: number, shots: number, limit: number): BigNum {

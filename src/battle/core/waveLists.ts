@@ -93,24 +93,24 @@ export const normalMonsterHp = (stage: number, env: BattleEnv, mapIndex: number)
 /** Creates the wave of a trial: some monsters and a boss in the trial tower, or only the demon king. */
 export function trialWave(
   kind: FightKind,
-  { stage: { nandu, monsterNum, spName }, bossHp }: TrialWave,
+  { stage: { difficulty, monsterNum, look }, bossHp }: TrialWave,
   env: BattleEnv,
   mapIndex: number,
 ): WaveList {
-  const factors = factorsOf(nandu, env, mapIndex);
-  const { normal } = hpOf(nandu, factors.hp);
-  const boss = (hp: BigNum): WaveEntry => ({ ...entry(rounded(hp), 0.45 * factors.speed, 2), spName });
+  const factors = factorsOf(difficulty, env, mapIndex);
+  const { normal } = hpOf(difficulty, factors.hp);
+  const boss = (hp: BigNum): WaveEntry => ({ ...entry(rounded(hp), 0.45 * factors.speed, 2), look });
   if (kind === 'mowang') return { entries: [boss(bossHp ?? normal)], bossTime: 0 };
 
-  const other = (): WaveEntry => ({ ...entry(normal, 0.5 * factors.speed, 0), spName });
+  const other = (): WaveEntry => ({ ...entry(normal, 0.5 * factors.speed, 0), look });
   const entries = Array.from({ length: monsterNum }, other);
   // On high floors the number of normal monsters falls to 0, which would leave the boss without hit points.
-  const weight = Math.max(1, countsOf(nandu, true).normal);
+  const weight = Math.max(1, countsOf(difficulty, true).normal);
   entries.push(boss(NumMath.multi(normal, 0.5 * weight)));
   return { entries, bossTime: BOSS_TIME };
 }
 
 export const fixedWave = (monsters: readonly FixedMonster[]): WaveList => ({
-  entries: monsters.map(({ t, h, s }) => ({ ...entry(NumMath.turnToNum(h), s, 0), spName: t })),
+  entries: monsters.map(({ t, h, s }) => ({ ...entry(NumMath.turnToNum(h), s, 0), look: t })),
   bossTime: 0,
 });

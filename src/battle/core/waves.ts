@@ -54,8 +54,8 @@ function startWave(battle: Battle, { entries, bossTime }: WaveList, time: number
   wave.bossTime = bossTime;
   wave.addTime = FIRST_RELEASE;
   focusOn(battle, undefined);
-  gods.yunListForSkill15.length = 0;
-  gods.yunListForSkill20.length = 0;
+  gods.stoppedBySkill15.length = 0;
+  gods.stoppedBySkill20.length = 0;
   for (const cell of field.list) if (cell.isPao) resetForWave(battle, cell);
   pet?.newStageTurn(battle);
 }
@@ -206,8 +206,8 @@ export function clearMonsters(battle: Battle): void {
   }
   wave.monstersJs.length = 0;
   wave.escapeTime = 0;
-  gods.yunListForSkill15.length = 0;
-  gods.yunListForSkill20.length = 0;
+  gods.stoppedBySkill15.length = 0;
+  gods.stoppedBySkill20.length = 0;
   focusOn(battle, undefined);
   wave.listIndex = 0;
   wave.allAdd = wave.over;

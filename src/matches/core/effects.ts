@@ -6,7 +6,7 @@ import type { Side } from './side.ts';
 
 /** Temporary effects that cannons, technologies and skills put on a monster. */
 
-export type EffectKind = 'poison' | 'greatPoison' | 'chengPoision' | 'slow' | 'lock' | 'mabi' | 'fire';
+export type EffectKind = 'poison' | 'greatPoison' | 'fieldPoison' | 'slow' | 'stun' | 'paralysis' | 'fire';
 
 export interface Effect {
   type: EffectKind;
@@ -21,7 +21,7 @@ export interface Effect {
 /** Maximum number of great poisons on one monster. A further one replaces the oldest. */
 const MAX_STACKS = 5;
 
-const POISONS: readonly EffectKind[] = ['poison', 'greatPoison', 'chengPoision'];
+const POISONS: readonly EffectKind[] = ['poison', 'greatPoison', 'fieldPoison'];
 
 /** Adds the side's bonuses to poison damage: 毒伤 and 毒经, both increased by each phoenix. */
 export function poisonDamage(side: Side, damage: number): number {
@@ -33,7 +33,7 @@ export function poisonDamage(side: Side, damage: number): number {
 /** Deals poison damage once per second. */
 function dealPoisonDamage(monster: Monster, { type, time, damage = 0 }: Effect): void {
   if (time % SECOND !== 0) return;
-  const hurt = type === 'chengPoision' ? Math.max(1, 0.2 * monster.hp) : poisonDamage(monster.side, damage);
+  const hurt = type === 'fieldPoison' ? Math.max(1, 0.2 * monster.hp) : poisonDamage(monster.side, damage);
   monster.hit({ damage: hurt, kind: 'overTime', colour: HIT_COLOUR.poison });
 }
 
@@ -49,7 +49,7 @@ export class Effects {
   }
 
   get stunned(): boolean {
-    for (const { type } of this.list) if (type === 'lock' || type === 'mabi') return true;
+    for (const { type } of this.list) if (type === 'stun' || type === 'paralysis') return true;
     return false;
   }
 
@@ -60,7 +60,7 @@ export class Effects {
     else {
       const existing = list.find((one) => one.type === type && one.slow === effect.slow);
       if (!existing) list.push({ ...effect });
-      else if (type === 'slow' || type === 'chengPoision') existing.time = time;
+      else if (type === 'slow' || type === 'fieldPoison') existing.time = time;
       else if (type !== 'fire') {
         existing.time = Math.max(existing.time, time);
         existing.damage = Math.max(existing.damage ?? 0, effect.damage ?? 0);

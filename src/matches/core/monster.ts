@@ -187,7 +187,7 @@ export class Monster {
     if (cannon?.hitsOneTarget) {
       if (cannon.id !== CANNON.dragon) {
         const isDeadly = side.techTriggers(TECH.deadly, 0.01);
-        if (side.techTriggers(TECH.heavyBlow, 0.02)) this.effects.add({ type: 'lock', time: SECOND });
+        if (side.techTriggers(TECH.heavyBlow, 0.02)) this.effects.add({ type: 'stun', time: SECOND });
         if (side.techTriggers(TECH.blast, 0.06)) this.#explode(cannon.damage);
         if (isDeadly) {
           this.hitDeadly(hit);

@@ -192,7 +192,7 @@ export class Shot {
       case 'fifth':
         if (this.#source?.cannon?.countHit()) {
           this.damage *= 3.5;
-          target.effects.add({ type: 'lock', time: 120 });
+          target.effects.add({ type: 'stun', time: 120 });
         }
         break;
       case 'roundSlow':
@@ -209,7 +209,7 @@ export class Shot {
         colour = HIT_COLOUR.paralysis;
         for (const monster of this.#monstersAround()) {
           if (monster !== target) this.#splash(monster, HIT_COLOUR.paralysis);
-          if (!monster.die) monster.effects.add({ type: 'mabi', time: 120 });
+          if (!monster.die) monster.effects.add({ type: 'paralysis', time: 120 });
         }
         break;
       case 'round':

@@ -62,7 +62,7 @@ const EFFECTS: Readonly<Record<number, SkillEffect>> = {
   },
   [SKILL.shackles]: withoutResult((_, target, pos) => {
     for (const monster of monstersInCircle(target, pos, SKILL.shackles))
-      monster.effects.add({ type: 'lock', time: 120 });
+      monster.effects.add({ type: 'stun', time: 120 });
   }),
   [SKILL.plot]: withoutResult((_, target) => target.spawn(true)),
   [SKILL.recruit](caster, target) {
@@ -131,7 +131,7 @@ const EFFECTS: Readonly<Record<number, SkillEffect>> = {
   },
   [SKILL.poisonLore]: withoutResult((_, target) => {
     for (const monster of target.monsters) {
-      if (!monster.die) monster.effects.add({ type: 'chengPoision', time: 299, damage: 1 });
+      if (!monster.die) monster.effects.add({ type: 'fieldPoison', time: 299, damage: 1 });
     }
   }),
 };

@@ -49,7 +49,7 @@ function updateDuringFight({ sltTop, time, mwBossHp2 }: Header): void {
     if (!mwBossHp2.active || !boss || boss.hp === shownHp || fight!.time % HP_INTERVAL > 0) return;
     shownHp = boss.hp;
     mwBossHp2.share = boss.hpPer;
-    mwBossHp2.text = hpText(boss.hp, boss.oHp);
+    mwBossHp2.text = hpText(boss.hp, boss.fullHp);
   });
 }
 

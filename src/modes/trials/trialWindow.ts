@@ -72,7 +72,7 @@ const cellsOf = (gains: readonly Gain[], step: number, size: number): ItemGrid =
 function showStage(trial: TrialName, stage: number, parts: TrialParts): void {
   const { bossSp, cengLb, bossAttrLb, giftLayout } = parts;
   const boss = trialStage(trial, stage);
-  bossSp.picture = `monster/${boss.spName}`;
+  bossSp.picture = `monster/${boss.look}`;
   bossSp.scale = BOSS.scale;
   cengLb.text = `第${stage}${TRIALS[trial].storey}`;
   bossAttrLb.text = traitLine(boss);

@@ -28,21 +28,21 @@ export const TRIALS = {
 type Trait = keyof Traits;
 
 const TRAITS: Readonly<Record<Trait, readonly [name: string, meaning: string]>> = {
-  mianyi_guang: ['光属性免疫', '光明炮台造成的伤害降低。'],
-  mianyi_an: ['暗属性免疫', '暗影炮台造成的伤害降低。'],
-  duobi: ['躲避率', '有几率完全躲开一次攻击。'],
-  huifu: ['恢复', '每10秒恢复一部分生命。'],
-  fangbao: ['防爆', '受到的暴击有几率变成普通攻击。'],
-  rengxing: ['韧性', '晕眩、冰冻和麻痹的时间缩短，减速效果减弱。'],
+  lightResistance: ['光属性免疫', '光明炮台造成的伤害降低。'],
+  shadowResistance: ['暗属性免疫', '暗影炮台造成的伤害降低。'],
+  dodge: ['躲避率', '有几率完全躲开一次攻击。'],
+  regeneration: ['恢复', '每10秒恢复一部分生命。'],
+  critResistance: ['防爆', '受到的暴击有几率变成普通攻击。'],
+  toughness: ['韧性', '晕眩、冰冻和麻痹的时间缩短，减速效果减弱。'],
 };
 
-const DODGE: Traits = { duobi: 0.05 };
-const REGENERATION: Traits = { huifu: 0.05 };
-const BOTH_RESISTANCES: Traits = { mianyi_an: 0.05, mianyi_guang: 0.05 };
-const LIGHT_RESISTANCE: Traits = { mianyi_guang: 0.1 };
-const SHADOW_RESISTANCE: Traits = { mianyi_an: 0.1 };
-const CRIT_RESISTANCE: Traits = { fangbao: 0.1 };
-const TOUGHNESS: Traits = { rengxing: 0.1 };
+const DODGE: Traits = { dodge: 0.05 };
+const REGENERATION: Traits = { regeneration: 0.05 };
+const BOTH_RESISTANCES: Traits = { shadowResistance: 0.05, lightResistance: 0.05 };
+const LIGHT_RESISTANCE: Traits = { lightResistance: 0.1 };
+const SHADOW_RESISTANCE: Traits = { shadowResistance: 0.1 };
+const CRIT_RESISTANCE: Traits = { critResistance: 0.1 };
+const TOUGHNESS: Traits = { toughness: 0.1 };
 
 /** Pictures and traits of the bosses. After the last one, the list starts again. */
 const BOSSES: readonly (readonly [look: string, traits: Traits])[] = [
@@ -73,11 +73,11 @@ function traitFactor(trial: TrialName, stage: number): number {
 }
 
 /** Maximum value of a trait. */
-const maxValueOf = (trait: Trait): number => (trait === 'huifu' || trait === 'duobi' ? 0.45 : 0.9);
+const maxValueOf = (trait: Trait): number => (trait === 'regeneration' || trait === 'dodge' ? 0.45 : 0.9);
 
 /** Returns the monsters of a stage: number, difficulty and traits. */
 export function trialStage(trial: TrialName, stage: number): TrialStage {
-  const [spName, traits] = BOSSES[(stage - 1) % BOSSES.length];
+  const [look, traits] = BOSSES[(stage - 1) % BOSSES.length];
   const factor = traitFactor(trial, stage);
   const stageTraits = Object.entries(traits).map(([name, share]) => [
     name,
@@ -86,9 +86,9 @@ export function trialStage(trial: TrialName, stage: number): TrialStage {
   const isTower = trial === 'slt';
   return {
     ...Object.fromEntries(stageTraits),
-    spName,
+    look,
     timeLimit: TIME_LIMIT,
-    nandu: isTower ? 400 + 100 * Math.min(10, stage) + 50 * Math.max(0, stage - 10) : 1000 + 500 * stage,
+    difficulty: isTower ? 400 + 100 * Math.min(10, stage) + 50 * Math.max(0, stage - 10) : 1000 + 500 * stage,
     monsterNum: isTower ? 3 + Math.floor(stage / 100) : 1,
   };
 }

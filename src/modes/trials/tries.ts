@@ -71,7 +71,7 @@ export function payTry(trial: TrialName): void {
 }
 
 /** Returns the initial hit points of the demon king. */
-export const fullHp = (stage: number): BigNum => fights.monsterHp(trialStage('mowang', stage).nandu);
+export const fullHp = (stage: number): BigNum => fights.monsterHp(trialStage('mowang', stage).difficulty);
 
 /** Returns the demon king's initial and remaining hit points. They carry over from one try to the next. */
 export function demonHp(): { full: BigNum; left: BigNum } {

@@ -7,14 +7,14 @@ import type { MonsterLook } from './monsterView.ts';
 /** Status marks, the most important first, and the tint that a status gives to the body. */
 const MARKS: readonly (readonly [bits: number, picture: string, tint?: number])[] = [
   [MARK.freeze, 'mark/freeze', 0xaee0ff],
-  [MARK.lock, 'mark/lock'],
-  [MARK.mabi, 'mark/mabi', 0xfff08a],
-  [MARK.biaoji, 'mark/biaoji'],
+  [MARK.stun, 'mark/stun'],
+  [MARK.paralysis, 'mark/paralysis', 0xfff08a],
+  [MARK.target, 'mark/target'],
   [MARK.poison, 'mark/poison', 0xd2ffa8],
   [MARK.slow, 'mark/slow'],
   [MARK.burn, 'mark/burn', 0xffc9a3],
   [MARK.fire, 'mark/fire'],
-  [MARK.xi, 'mark/xi'],
+  [MARK.claw, 'mark/claw'],
 ];
 /** Minimum scale of a mark on the screen, for small fields. */
 const MIN_MARK_SCALE = 0.66;
