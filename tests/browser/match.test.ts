@@ -19,7 +19,6 @@ const CHALLENGES: Place = [277, 640];
 const MATCHES: Place = [160, 242];
 const START_SEARCH: Place = [187, 617];
 const CONFIRM: Place = [187, 595];
-const SURRENDER: Place = [272, 642];
 const YES: Place = [247, 378];
 
 function save(name: string) {
@@ -72,14 +71,18 @@ test('two players are matched, and one surrenders', async () => {
     await Promise.all(players.map((page) => tapOn(page, CHALLENGES, MATCHES, START_SEARCH)));
     return server.rooms;
   };
+  const confirmBans = async () => {
+    await Promise.all(players.map((page) => tapOn(page, CONFIRM)));
+    return Promise.all(players.map((page) => page.evaluate(() => history.state !== null)));
+  };
   const surrender = async () => {
-    await tapOn(loser, CONFIRM, SURRENDER, YES);
+    await tapOn(loser, YES);
     return server.rooms;
   };
   await expect.poll(startSearch, { timeout: TIMEOUT_MS }).toBe(1);
-  // The battle has begun. The browser's back gesture must not leave it.
-  await winner.waitForFunction(() => history.state);
-  await winner.goBack();
+  await expect.poll(confirmBans, { timeout: TIMEOUT_MS }).toEqual([true, true]);
+  // The battle has begun. The browser's back gesture doesn't leave it, but asks whether to surrender.
+  for (const page of [winner, loser]) await page.goBack();
   await expect.poll(surrender, { timeout: TIMEOUT_MS }).toBe(0);
   await expect.poll(() => Promise.all(players.map(starsOf)), { timeout: TIMEOUT_MS }).toEqual([STARS - 1, STARS + 1]);
   expect(errors).toEqual([]);
