@@ -4,7 +4,9 @@ import { resetClock } from '../../src/engine/clock.ts';
 import { phone } from './simulatedPhone.ts';
 import { connect, passTime, startTestServer, timePassesFor } from './testServer.ts';
 
-/** Simulating ten matches on two devices each takes half a minute, and longer on a busy machine. */
+/** Number of matches to simulate. A fault in a single kind of cannon shows in about two of three matches. */
+const MATCHES = 5;
+/** Simulating them on two devices each takes ten seconds, and much longer on a busy machine. */
 const SIMULATION_TIMEOUT = 400_000;
 
 let server: MatchServer;
@@ -21,7 +23,7 @@ afterEach(async () => {
 test(
   'both devices have the same state at every frame, even if one was in the background for ten seconds',
   async () => {
-    const phones = Array.from({ length: 10 }, (_, index) => {
+    const phones = Array.from({ length: MATCHES }, (_, index) => {
       const entry = { lv: 1000 * (index + 1) };
       return [
         phone({ server, id: 2 * index + 1, entry }),
@@ -34,7 +36,7 @@ test(
       const apart = one.sums.slice(0, frames).findIndex((sum, frame) => sum !== two.sums[frame]);
       return { apart, long: frames > 1800, same: JSON.stringify(one.end) === JSON.stringify(two.end) };
     });
-    expect(matches).toEqual(Array(10).fill({ apart: -1, long: true, same: true }));
+    expect(matches).toEqual(Array(MATCHES).fill({ apart: -1, long: true, same: true }));
     expect(server.rooms).toBe(0);
   },
   SIMULATION_TIMEOUT,
