@@ -25,16 +25,16 @@ export async function openBrowser(...more: string[]): Promise<Browser> {
     '--disable-background-networking',
     ...more,
   ];
-  const errors: unknown[] = [];
+  let cause: unknown;
   for (const browser of browsers()) {
     try {
       return await chromium.launch({ ...browser, args });
     } catch (error) {
-      errors.push(error);
+      cause ??= error;
     }
   }
-  throw new AggregateError(
-    errors,
+  throw new Error(
     'No browser could be started. Install Chrome, or set the environment variable CHROMIUM to the path of a browser.',
+    { cause },
   );
 }
