@@ -21,7 +21,9 @@ export class Client implements Participant {
   entry = sanitizeEntry(undefined);
   /** Hash of the rules that the device uses. Old versions of the game send none and can play each other. */
   rules = '';
-  /** When the client began to wait for an opponent. */
+  /** Secret id of the player's search, see `Requests`. Old versions of the game send none. */
+  search = '';
+  /** When the player began to wait for an opponent. */
   waitingSince = 0;
   /** The latest room. It still receives reports after the match is over. */
   room: Room | undefined;

@@ -7,6 +7,16 @@ import { Room } from './room.ts';
 /** Maximum difference in stars between two opponents, and by how much it grows per second of waiting. */
 const MAX_DIFFERENCE = 10;
 const DIFFERENCE_GROWTH = 5;
+/**
+ * For `ALERT_TIME` after a player has left a match before its battle, only players who have waited for `MIN_WAIT` are
+ * paired. Both are in milliseconds. Otherwise a player who keeps leaving and joining again would meet every new player
+ * first, and nobody could play. The server doesn't try to recognise that player: many players share an address, and a
+ * client can send any account id.
+ */
+const ALERT_TIME = 5000;
+const MIN_WAIT = 1500;
+/** Milliseconds for which a player whose opponent has left can return to their place in the queue. */
+const RETURN_TIMEOUT = 10_000;
 
 /** Orders clients by their rules and then by rank, so that possible opponents are next to each other. */
 function compareClients(a: Client, b: Client): number {
@@ -18,6 +28,10 @@ function compareClients(a: Client, b: Client): number {
 export class Matchmaker {
   readonly #maxMatches: number;
   readonly #waiting = new Set<Client>();
+  /** Places in the queue of players whose opponents have left before the battle, by search id. */
+  readonly #places = new Map<string, { waitingSince: number; timeout: NodeJS.Timeout }>();
+  /** When a player last left a match before its battle. */
+  #lastLeftAt = Number.NEGATIVE_INFINITY;
   readonly #rooms = new Set<Room>();
   /** Prefix of all match ids of this run. Other servers and earlier runs have other prefixes. */
   readonly #idPrefix = randomUUID();
@@ -40,7 +54,10 @@ export class Matchmaker {
   }
 
   join(client: Client): void {
-    client.waitingSince = performance.now();
+    const place = this.#places.get(client.search);
+    clearTimeout(place?.timeout);
+    this.#places.delete(client.search);
+    client.waitingSince = place?.waitingSince ?? performance.now();
     this.#waiting.add(client);
     this.pairClients();
   }
@@ -55,7 +72,8 @@ export class Matchmaker {
     const now = performance.now();
     const maxDifference = ({ waitingSince }: Client) =>
       MAX_DIFFERENCE + (DIFFERENCE_GROWTH * (now - waitingSince)) / 1000;
-    const queue = [...this.#waiting].sort(compareClients);
+    const minWait = now - this.#lastLeftAt < ALERT_TIME ? MIN_WAIT : 0;
+    const queue = [...this.#waiting].filter(({ waitingSince }) => now - waitingSince >= minWait).sort(compareClients);
     for (let index = 0; index + 1 < queue.length && this.#rooms.size < this.#maxMatches; index++) {
       const [one, two] = [queue[index], queue[index + 1]];
       if (one.rules !== two.rules) continue;
@@ -73,11 +91,12 @@ export class Matchmaker {
     two.push('findPlayer', { playerId: one.id });
 
     const number = this.#losers.push(undefined) - 1;
-    const room = new Room(one, two, (loser) => {
+    const onClosed = (loser?: PlayerNumber) => {
       this.#losers[number] = loser ?? 0;
       this.#rooms.delete(room);
       if (this.#rooms.size === 0) clearInterval(this.#frameTimer);
-    });
+    };
+    const room = new Room(one, two, onClosed, (player) => this.#keepPlace(player === 1 ? one : two));
     if (this.#rooms.size === 0) this.#frameTimer = setInterval(() => this.#sendFrames(), 1);
     this.#rooms.add(room);
     for (const [player, client] of [
@@ -88,6 +107,14 @@ export class Matchmaker {
       client.player = player;
       client.matchId = `${this.#idPrefix}-${number}-${player}-${randomUUID()}`;
     }
+  }
+
+  /** Keeps the place of a player whose opponent has left before the battle. Their game joins again by itself. */
+  #keepPlace({ search, waitingSince }: Client): void {
+    this.#lastLeftAt = performance.now();
+    if (!search) return;
+    const timeout = setTimeout(() => this.#places.delete(search), RETURN_TIMEOUT);
+    this.#places.set(search, { waitingSince, timeout });
   }
 
   #sendFrames(): void {

@@ -63,6 +63,8 @@ export class Room {
    * connections broke and nobody has left.
    */
   readonly #onClosed: (loser?: PlayerNumber) => void;
+  /** Called with a player whose opponent has left before the battle. */
+  readonly #onAbandoned: (player: PlayerNumber) => void;
   #state: State = 'entering';
   #timer: NodeJS.Timeout | undefined;
   /** Players who have entered or finished loading. Reset whenever the state changes. */
@@ -80,9 +82,15 @@ export class Room {
   /** Player who left the battle, and when. */
   #left: { player: PlayerNumber; at: number } | undefined;
 
-  constructor(one: Participant, two: Participant, onClosed: (loser?: PlayerNumber) => void) {
+  constructor(
+    one: Participant,
+    two: Participant,
+    onClosed: (loser?: PlayerNumber) => void,
+    onAbandoned: (player: PlayerNumber) => void = () => {},
+  ) {
     this.#participants = { 1: one, 2: two };
     this.#onClosed = onClosed;
+    this.#onAbandoned = onAbandoned;
     const [a, b] = [one.entry, two.entry];
     const players = { name1: a.name, name2: b.name, lv1: a.lv, lv2: b.lv, zs1: a.zs, zs2: b.zs };
     this.#send(1, 'gameBanPick', { index: 0, ...players });
@@ -118,7 +126,7 @@ export class Room {
   #waitUntilBothReady(): void {
     this.#startTimer(READY_TIMEOUT, () => {
       for (const player of PLAYERS) {
-        if (this.#ready.has(player)) this.#send(player, 'playerLeaveRoom', undefined);
+        if (this.#ready.has(player)) this.#abandon(player);
         else this.#send(player, 'errorOut', '加载超时');
       }
       this.#close();
@@ -310,11 +318,17 @@ export class Room {
     this.#close();
   }
 
+  /** Tells a player that the opponent has left before the battle. */
+  #abandon(player: PlayerNumber): void {
+    this.#send(player, 'playerLeaveRoom', undefined);
+    this.#onAbandoned(player);
+  }
+
   /** Handles a player who has left or stopped sending. */
   leave(player: PlayerNumber): void {
     if (this.isOver) return;
     if (this.#state !== 'battle') {
-      this.#send(other(player), 'playerLeaveRoom', undefined);
+      this.#abandon(other(player));
       this.#close();
       return;
     }

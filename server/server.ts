@@ -71,7 +71,9 @@ export async function startServer({ port, host, maxMatches = MAX_MATCHES }: Serv
       if (action === 'player_leaveRoom') room.leave(player);
       else room.receive(player, action, msg);
     } else if (action === 'player_ready' && !matchmaker.isWaiting(client)) {
-      client.entry = sanitizeEntry({ ...(isRecord(msg) && msg), name: client.name }, client.id);
+      const request = isRecord(msg) ? msg : {};
+      client.entry = sanitizeEntry({ ...request, name: client.name }, client.id);
+      client.search = typeof request.search === 'string' ? request.search.slice(0, 100) : '';
       matchmaker.join(client);
     } else if (action === 'player_changeDanJi') {
       if (matchmaker.leave(client)) client.push('playerChangeDanJi', matchSetup);

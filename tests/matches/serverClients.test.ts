@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import type { MatchServer } from '../../server/server.ts';
 import { matchRoads, matchSetup } from '../../src/data/matches.ts';
-import { resetClock } from '../../src/engine/clock.ts';
+import { after, every, resetClock } from '../../src/engine/clock.ts';
 import { sanitizeRoad } from '../../src/matches/core/entry.ts';
 import type { Pushes } from '../../src/matches/net/protocol.ts';
 import { rulesHash } from '../../src/matches/net/rulesHash.ts';
@@ -105,6 +105,41 @@ it('only players with the same build are matched, even if others are between the
   otherBuild.send('player_changeDanJi');
   await passTime(5);
   expect(otherBuild.received).toEqual(['userInfo', 'playerChangeDanJi']);
+});
+
+it('two players get their battle although a third one keeps leaving before it and joins again', async () => {
+  const annoy = () => {
+    const { disconnect } = client({
+      gameBanPick() {
+        disconnect();
+        after(0.05, annoy);
+      },
+    });
+  };
+  /** Looks for an opponent, like a game that needs a second to search again. Resolves when the battle begins. */
+  const play = (search: string) =>
+    new Promise((begun) => {
+      const seek = () => {
+        const { disconnect } = client({
+          userInfo: (send) => send('player_ready', { search }),
+          playerLeaveRoom() {
+            disconnect();
+            after(1, seek);
+          },
+          gameUpdate: begun,
+        });
+      };
+      seek();
+    });
+  annoy();
+  const first = play('a');
+  await passTime(3);
+  let seconds = 0;
+  const stopClock = every(1, () => seconds++);
+  await timePassesFor(first, play('b'));
+  stopClock();
+  // The bans and the countdown take 19 seconds of this.
+  expect(seconds).toBeLessThan(26);
 });
 
 it('a full server matches nobody, and reports how full it is', async () => {

@@ -19,7 +19,11 @@ export interface Requests {
    * player doesn't know yet.
    */
   login: { id: number; name: string; rules?: string; match?: MatchId };
-  player_ready: Omit<Entry, 'name'> & { id: number; openId: number | null; expLv: number; dw: number };
+  /**
+   * `search`: secret random id. If the opponent leaves before the battle, the game searches on with the same id, and the
+   * player keeps their place in the queue.
+   */
+  player_ready: Omit<Entry, 'name'> & { id: number; openId: number | null; expLv: number; dw: number; search?: string };
   player_changeDanJi: '';
   player_leaveRoom: '';
   gameBPLoaded: '';
