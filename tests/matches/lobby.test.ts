@@ -25,7 +25,7 @@ import { matchRecord } from './matchRecord.ts';
 
 /** A fake match server. `push` sends a message from it. */
 const server = vi.hoisted(() => {
-  const found: { socket?: Socket; received: string[]; loginMatch?: unknown } = { received: [] };
+  const found: { socket?: Socket; received: string[]; loginMatch?: unknown; search?: unknown } = { received: [] };
   globalThis.WebSocket = class {
     readyState = 1;
     constructor() {
@@ -36,6 +36,7 @@ const server = vi.hoisted(() => {
       const { action, msg } = JSON.parse(text);
       found.received.push(action);
       if (action === 'login') found.loginMatch = msg.match;
+      if (action === 'player_ready') found.search = msg.search;
     }
     close() {
       this.readyState = 3;
@@ -204,7 +205,7 @@ describe('a search', () => {
     expect([world.open(), [...new Set(world.tips)]]).toEqual([[], tip ? [tip] : []]);
   });
 
-  it('continues if the opponent leaves before or during the bans', () => {
+  it('continues if the opponent leaves before or during the bans, with the time that the player has waited', () => {
     const { press, part, seconds, open, tips } = begin({ settings: ONLINE });
     press('startBtn');
     welcome();
@@ -215,13 +216,16 @@ describe('a search', () => {
     push('playerLeaveRoom', undefined);
     expect(part('cancelBtn').active).toBe(true);
     welcome();
+    seconds(0.5);
+    const { search } = server;
     push('gameBanPick', MEETING);
-    seconds(3);
+    seconds(12);
     push('playerLeaveRoom', undefined);
-    seconds(1);
+    seconds(0.5);
     welcome();
     seconds(1);
-    expect([open(), tips, server.received]).toEqual([[], Array(2).fill('对方已离开'), ['login', 'player_ready']]);
+    expect([open(), tips]).toEqual([[], Array(2).fill('对方已离开')]);
+    expect([server.received, server.search]).toEqual([['login', 'player_ready', 'player_changeDanJi'], search]);
   });
 
   it.each(['bans', 'battle'])(
@@ -247,7 +251,7 @@ describe('a search', () => {
       expect([open(), tips]).toEqual([[], ['对方已离开']]);
       welcome();
       seconds(1);
-      expect(server.received).toEqual(['login', 'player_ready']);
+      expect(server.received).toContain('player_ready');
     },
   );
 

@@ -7,7 +7,7 @@ import { stopTweens, tween } from '../../engine/tween.ts';
 import { GameAudio, Main } from '../../singletons.ts';
 import { FullScreenWindow } from '../../ui/fullScreenWindow.ts';
 import type { GameWindow } from '../../ui/gameWindow.ts';
-import { searchAgain } from '../lobby/pvpWindow.ts';
+import { continueSearch } from '../lobby/pvpWindow.ts';
 import type { Bans, Referee } from '../play/referee.ts';
 import { arrangeBan, type BanParts, banLayout, PLATE, VERSUS } from './banLayout.ts';
 
@@ -86,7 +86,7 @@ class BanScreen {
         // The battle screen is already opening and handles this as well.
         if (this.#battleStarted) return;
         tip(reason, { timeScale: 2 });
-        this.window.close(opponentLeft ? searchAgain : undefined);
+        this.window.close(opponentLeft ? continueSearch : undefined);
       },
     };
     this.window.onClosed(() => {

@@ -11,7 +11,7 @@ import { SECOND } from '../core/constants.ts';
 import type { MatchRecord } from '../core/entry.ts';
 import type { PlayerNumber } from '../core/frame.ts';
 import type { Side } from '../core/side.ts';
-import { searchAgain } from '../lobby/pvpWindow.ts';
+import { continueSearch } from '../lobby/pvpWindow.ts';
 import { askForResult } from '../net/missedResult.ts';
 import { LiveMatch } from '../play/liveMatch.ts';
 import type { MatchEnd, Referee } from '../play/referee.ts';
@@ -224,7 +224,7 @@ class LiveBattle {
     this.#isOver = true;
     showMessage(reason, 2);
     closeDialogs();
-    this.scene.window.close(opponentLeft ? searchAgain : undefined);
+    this.scene.window.close(opponentLeft ? continueSearch : undefined);
   }
 
   /**

@@ -16,7 +16,7 @@ import type { MatchRecord } from '../core/entry.ts';
 import { isStoneEventRunning } from '../loadout/exclusives.ts';
 import { askForResult } from '../net/missedResult.ts';
 import { exclusivesInUse } from '../play/myEntry.ts';
-import { type OpponentSearch, searchOpponent } from '../play/opponentSearch.ts';
+import { type OpponentSearch, type SearchEvents, searchOpponent } from '../play/opponentSearch.ts';
 import { settleLastMatch } from '../play/settle.ts';
 import { arrangeColumn, type LobbyParts, lobbyLayout } from './lobbyLayout.ts';
 import { SearchView } from './searchView.ts';
@@ -56,6 +56,7 @@ export class Lobby extends FullScreenWindow {
   readonly #parts: LobbyParts;
   readonly #searchView: SearchView;
   #search: OpponentSearch | undefined;
+  #lastSearch: OpponentSearch | undefined;
 
   constructor() {
     const { node, parts } = lobbyLayout();
@@ -124,10 +125,13 @@ export class Lobby extends FullScreenWindow {
     });
   }
 
-  /** Starts to look for an opponent, unless a search is already running. */
-  startSearch(): void {
+  /**
+   * Starts to look for an opponent, unless a search is already running. `previous`: the search to continue, because its
+   * opponent has left.
+   */
+  startSearch(previous?: OpponentSearch): void {
     if (this.#search) return;
-    const search = searchOpponent({
+    const events: SearchEvents = {
       found: () => this.#searchView.showMatched(),
       matchReady: (referee) => {
         Main.open('banPick', referee);
@@ -135,13 +139,19 @@ export class Lobby extends FullScreenWindow {
       },
       failed: (opponentLeft) => {
         this.#endSearch();
-        if (opponentLeft) this.startSearch();
+        if (opponentLeft) this.continueSearch();
       },
-    });
+    };
+    const search = searchOpponent(events, previous);
     if (!search) return;
     this.#search = search;
+    this.#lastSearch = search;
     GameAudio?.playEff('pvp_pipei');
     this.#searchView.begin(search);
+  }
+
+  continueSearch(): void {
+    this.startSearch(this.#lastSearch);
   }
 
   #endSearch(): void {
@@ -171,7 +181,12 @@ export function pvpWindow(): Lobby {
   return lobby;
 }
 
-/** Starts another search from the lobby, after a match or because the opponent has left. */
+/** Starts another search from the lobby, after a match. */
 export function searchAgain(): void {
   if (game.pvpWindow instanceof Lobby) game.pvpWindow.startSearch();
+}
+
+/** Continues the last search, because the opponent has left before the battle. The player keeps their waiting time. */
+export function continueSearch(): void {
+  if (game.pvpWindow instanceof Lobby) game.pvpWindow.continueSearch();
 }

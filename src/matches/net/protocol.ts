@@ -20,7 +20,7 @@ export interface Requests {
    */
   login: { id: number; name: string; rules?: string; match?: MatchId };
   /**
-   * `search`: secret random id. If the opponent leaves before the battle, the game searches on with the same id, and the
+   * `search`: secret id. If the opponent leaves before the battle, the game searches on with the same id, and the
    * player keeps their place in the queue.
    */
   player_ready: Omit<Entry, 'name'> & { id: number; openId: number | null; expLv: number; dw: number; search?: string };

@@ -2,7 +2,7 @@ import { random } from '../../core/chance.ts';
 import { matchLevel } from '../../core/matchLevel.ts';
 import { tip } from '../../core/tip.ts';
 import { type MatchSetup, rankOf } from '../../data/matches.ts';
-import { after, type Cancel } from '../../engine/clock.ts';
+import { after, type Cancel, TICKS_PER_SECOND, tickCount } from '../../engine/clock.ts';
 import { host } from '../../host/index.ts';
 import { settings } from '../../settings.ts';
 import { GameAudio, Global, PlayerInfo } from '../../singletons.ts';
@@ -69,8 +69,12 @@ function observeHost(): void {
 /** One search for an opponent: a player on the server, or else the computer. All its timers stop when it ends. */
 export class OpponentSearch {
   /** Seconds since the search began. */
-  seconds = 0;
+  seconds: number;
   readonly #events: SearchEvents;
+  /** Tick at which the search began, and its id on the server. */
+  readonly begun: { readonly tick: number; readonly id: string };
+  /** Whether it continues another search whose opponent left before the battle. Both have the same `begun`. */
+  readonly #isContinued: boolean;
   readonly #timers = new Set<Cancel>();
   #connection: ServerConnection | undefined;
   #isMatched = false;
@@ -80,8 +84,11 @@ export class OpponentSearch {
   #askedAt: number | undefined;
   #isOver = false;
 
-  constructor(events: SearchEvents) {
+  constructor(events: SearchEvents, previous?: OpponentSearch) {
     this.#events = events;
+    this.#isContinued = previous !== undefined;
+    this.begun = previous?.begun ?? { tick: tickCount(), id: String(random()) };
+    this.seconds = Math.floor((tickCount() - this.begun.tick) / TICKS_PER_SECOND);
     currentSearch = this;
     observeHost();
     if (hasServer()) this.#connect();
@@ -102,7 +109,9 @@ export class OpponentSearch {
     if (this.#isMatched) return;
     this.#after(1, () => this.#tick());
     if (this.#isHidden) return;
-    if (this.seconds < this.#computerAfter() || random() >= COMPUTER_CHANCE) return;
+    if (this.seconds < this.#computerAfter()) return;
+    // Players whose opponents have left must not wait longer than others.
+    if (!this.#isContinued && random() >= COMPUTER_CHANCE) return;
     this.#askedAt ??= this.seconds;
     // If the server doesn't answer, start the match against the computer without it.
     if (this.#connection && this.seconds - this.#askedAt < PERMISSION_TIMEOUT)
@@ -154,7 +163,13 @@ export class OpponentSearch {
         answered = true;
         settleLastMatch(missedResultOf(match, answer));
         if (canEnter) {
-          const more = { id, openId: userData.openId, expLv: matchLevel(), dw: rankOf(loadout.lv).index };
+          const more = {
+            id,
+            openId: userData.openId,
+            expLv: matchLevel(),
+            dw: rankOf(loadout.lv).index,
+            search: this.begun.id,
+          };
           this.#after(READY_DELAY, () => connection.send('player_ready', { ...loadout, ...more }));
         } else this.#handleRefusal(msg!);
       },
@@ -225,9 +240,12 @@ export class OpponentSearch {
   }
 }
 
-/** Starts a search for an opponent. Returns undefined while searches are blocked. */
-export function searchOpponent(events: SearchEvents): OpponentSearch | undefined {
-  if (!refusal) return new OpponentSearch(events);
+/**
+ * Starts a search for an opponent, or continues the previous one because its opponent left before the battle. Returns
+ * undefined while searches are blocked.
+ */
+export function searchOpponent(events: SearchEvents, previous?: OpponentSearch): OpponentSearch | undefined {
+  if (!refusal) return new OpponentSearch(events, previous);
   tip(refusal, { timeScale: 2 });
   return undefined;
 }
