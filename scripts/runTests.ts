@@ -24,4 +24,7 @@ if (error && process.env.CI) throw error;
 
 const selection = [...(error ? ['--project=!browser'] : []), ...process.argv.slice(2)];
 process.exitCode = run(process.execPath, 'node_modules/vitest/vitest.mjs', 'run', ...selection) ?? 1;
-if (error) console.warn(`Skipped the browser tests. ${error.message}`);
+if (error) {
+  const [reason] = String(error.cause).split('\n');
+  console.warn(`Skipped the browser tests. ${error.message}\n${reason}`);
+}
