@@ -21,7 +21,7 @@ console.log(`The match server listens on port ${server.port}`);
 let isStopping = false;
 for (const signal of ['SIGTERM', 'SIGINT']) {
   process.on(signal, async () => {
-    // Ctrl+C sends two signals, one from the terminal and one from npm. The second must not interrupt the shutdown.
+    // Ctrl+C can send two signals, from the terminal and from npm. The second must not interrupt the shutdown.
     if (isStopping) return;
     isStopping = true;
     await server.close();
