@@ -8,7 +8,7 @@ import type {
   MonstersApi,
   RunsApi,
   StageActApi,
-} from './contracts/board.ts';
+} from './contracts/battlePage.ts';
 import type { ResearchApi, StoneApi } from './contracts/growth.ts';
 import type { GuideApi } from './contracts/guide.ts';
 import type { TrialsApi } from './contracts/modes.ts';

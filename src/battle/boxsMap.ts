@@ -1,4 +1,4 @@
-import type { BoxsMapApi, FieldPiece, PaoStats, PlacedPiece } from '../contracts/board.ts';
+import type { BoxsMapApi, FieldPiece, PaoStats, PlacedPiece } from '../contracts/battlePage.ts';
 import { GetMapIndex } from '../core/cannonRules.ts';
 import type { BigNum, Cell } from '../core/records.ts';
 import { Component } from '../engine/component.ts';

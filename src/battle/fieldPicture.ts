@@ -1,4 +1,4 @@
-import type { ShownField } from '../contracts/board.ts';
+import type { ShownField } from '../contracts/battlePage.ts';
 import { starDetail } from '../core/cannonKinds.ts';
 import { getPaoFQByStr } from '../core/crystals.ts';
 import { mapList } from '../data/mapLayouts.ts';

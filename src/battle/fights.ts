@@ -1,4 +1,4 @@
-import type { FightGrid, FightPlan, FightsApi } from '../contracts/board.ts';
+import type { FightGrid, FightPlan, FightsApi } from '../contracts/battlePage.ts';
 import type { BigNum, MapRecord } from '../core/records.ts';
 import { boxsMap, composeBoxs, Global, game, PlayerInfo, stageAct } from '../singletons.ts';
 import { battleEnv } from './battleEnv.ts';

@@ -1,4 +1,4 @@
-import type { MonstersApi, WaveDelay } from '../contracts/board.ts';
+import type { MonstersApi, WaveDelay } from '../contracts/battlePage.ts';
 import { Component } from '../engine/component.ts';
 import type { Point } from '../engine/node.ts';
 import { PlayerInfo, stageAct } from '../singletons.ts';

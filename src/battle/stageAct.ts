@@ -1,4 +1,4 @@
-import type { StageActApi } from '../contracts/board.ts';
+import type { StageActApi } from '../contracts/battlePage.ts';
 import { random } from '../core/chance.ts';
 import { diamondChange } from '../core/economy.ts';
 import { shownBestStage } from '../core/features.ts';

@@ -2,7 +2,7 @@ import { kindOf } from '../core/cannonKinds.ts';
 import { type Gain, grant } from '../core/gains.ts';
 import { cannonsOnTab } from '../core/pieces.ts';
 import { tip } from '../core/tip.ts';
-import { TAB_LIMIT } from '../data/board.ts';
+import { TAB_LIMIT } from '../data/mergeGrid.ts';
 import { game, PlayerInfo } from '../singletons.ts';
 import type { GameWindow } from '../ui/gameWindow.ts';
 

@@ -2,7 +2,7 @@ import { describe, expect, it } from 'vitest';
 import type { GridView } from '../../src/battlePage/grid/gridView.ts';
 import { encodeNum } from '../../src/core/encoding.ts';
 import type { BoxData, GridRecord, PieceDetail } from '../../src/core/records.ts';
-import { BOARD_TEXT } from '../../src/data/board.ts';
+import { BOARD_TEXT } from '../../src/data/mergeGrid.ts';
 import type { Label } from '../../src/engine/label.ts';
 import type { Node } from '../../src/engine/node.ts';
 import type { LabelledValue } from '../../src/ui/labelledValue.ts';

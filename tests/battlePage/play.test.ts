@@ -9,7 +9,7 @@ import { sortGrid } from '../../src/battlePage/rules/sorting.ts';
 import { piecesOnTab } from '../../src/battlePage/rules/tabs.ts';
 import { newStarCannon } from '../../src/core/pieces.ts';
 import type { GridRecord, PieceType, StarCannonRecord, TowerRecord } from '../../src/core/records.ts';
-import { type BoardMode, MODES } from '../../src/data/board.ts';
+import { type BoardMode, MODES } from '../../src/data/mergeGrid.ts';
 
 /** Thousands of random drops, merges and builds, in which no piece may be lost or duplicated. */
 

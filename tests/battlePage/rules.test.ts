@@ -10,7 +10,7 @@ import { addRainbowExp, rainbowTip, startRainbow, stepRainbow } from '../../src/
 import { piecesOnTab, repairGrid, tabLock } from '../../src/battlePage/rules/tabs.ts';
 import { decodeNum, encodeNum } from '../../src/core/encoding.ts';
 import type { GridRecord, MapRecord, PieceType, StarCannonRecord } from '../../src/core/records.ts';
-import { BOARD_TEXT, type BoardMode, GRID_AREA } from '../../src/data/board.ts';
+import { BOARD_TEXT, type BoardMode, GRID_AREA } from '../../src/data/mergeGrid.ts';
 
 let serial = 100;
 const nextSerial = () => ++serial;

@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, it } from 'vitest';
-import type { MonstersApi } from '../../src/contracts/board.ts';
+import type { MonstersApi } from '../../src/contracts/battlePage.ts';
 import { decodeNum, encodeNum } from '../../src/core/encoding.ts';
 import { encodeGold } from '../../src/core/gold.ts';
 import { NumMath } from '../../src/core/numMath.ts';

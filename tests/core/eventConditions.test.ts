@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, it } from 'vitest';
-import type { BottomApi } from '../../src/contracts/board.ts';
+import type { BottomApi } from '../../src/contracts/battlePage.ts';
 import type { ActivityCondition } from '../../src/contracts/global.ts';
 import { Global, PlayerInfo, publish } from '../../src/singletons.ts';
 import { newWorld } from './world.ts';

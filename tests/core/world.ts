@@ -1,4 +1,4 @@
-import type { GameApi } from '../../src/contracts/board.ts';
+import type { GameApi } from '../../src/contracts/battlePage.ts';
 import type { NetApi } from '../../src/contracts/services.ts';
 import type { MainApi } from '../../src/contracts/shell.ts';
 import { useRandom } from '../../src/core/chance.ts';

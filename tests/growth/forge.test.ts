@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import { createRandom } from '../../src/battle/core/random.ts';
 import type { GridView } from '../../src/battlePage/grid/gridView.ts';
-import type { ForgeTab } from '../../src/contracts/board.ts';
+import type { ForgeTab } from '../../src/contracts/battlePage.ts';
 import { decodeNum, encodeNum } from '../../src/core/encoding.ts';
 import { allPieces } from '../../src/core/pieces.ts';
 import type { BoxData, GridRecord, StarCannonRecord, TowerRecord, UserData } from '../../src/core/records.ts';

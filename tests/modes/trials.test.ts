@@ -1,6 +1,6 @@
 import { expect, it, test, vi } from 'vitest';
 import { createRandom } from '../../src/battle/core/random.ts';
-import type { FightPlan } from '../../src/contracts/board.ts';
+import type { FightPlan } from '../../src/contracts/battlePage.ts';
 import type { PageIndex } from '../../src/contracts/shell.ts';
 import { decodeNum, encodeNum } from '../../src/core/encoding.ts';
 import { withFixedGold } from '../../src/core/gains.ts';

@@ -1,4 +1,4 @@
-import type { FieldPiece } from '../../contracts/board.ts';
+import type { FieldPiece } from '../../contracts/battlePage.ts';
 import { cannonId, isGod, isStar, starDetail } from '../../core/cannonKinds.ts';
 import { decodeNum } from '../../core/encoding.ts';
 import type { PetRecord } from '../../core/records.ts';

@@ -1,4 +1,4 @@
-import type { FieldPiece } from '../../contracts/board.ts';
+import type { FieldPiece } from '../../contracts/battlePage.ts';
 import { clearPiece, placePiece, refreshCannon } from './cellPieces.ts';
 import { refreshGods } from './gods.ts';
 import { isCannon } from './gun.ts';

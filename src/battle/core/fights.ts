@@ -1,4 +1,4 @@
-import type { FieldPiece } from '../../contracts/board.ts';
+import type { FieldPiece } from '../../contracts/battlePage.ts';
 import { NumMath } from '../../core/numMath.ts';
 import { placePiece } from './cellPieces.ts';
 import type { Battle, Fight, FightKind, FightMap, FightResult, FightWave, Monster } from './model.ts';

@@ -1,4 +1,4 @@
-import { MODES } from '../../data/board.ts';
+import { MODES } from '../../data/mergeGrid.ts';
 import { PAGE } from '../../data/pages.ts';
 import { bottom, Global, Guide, game, Main } from '../../singletons.ts';
 import { boardMode } from '../rules/board.ts';

@@ -1,4 +1,4 @@
-import type { RunApi } from '../../contracts/board.ts';
+import type { RunApi } from '../../contracts/battlePage.ts';
 import { eachTick } from '../../engine/component.ts';
 import { Node } from '../../engine/node.ts';
 import { Sprite } from '../../engine/sprite.ts';

@@ -1,4 +1,4 @@
-import type { RunApi } from '../../contracts/board.ts';
+import type { RunApi } from '../../contracts/battlePage.ts';
 import { eachTick } from '../../engine/component.ts';
 import { DESIGN } from '../../engine/stage.ts';
 import { Global, PlayerInfo, runs } from '../../singletons.ts';

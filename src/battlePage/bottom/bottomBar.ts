@@ -1,4 +1,4 @@
-import type { BottomApi } from '../../contracts/board.ts';
+import type { BottomApi } from '../../contracts/battlePage.ts';
 import type { PageIndex } from '../../contracts/shell.ts';
 import { PAGE } from '../../data/pages.ts';
 import { Component } from '../../engine/component.ts';

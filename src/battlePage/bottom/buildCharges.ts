@@ -1,4 +1,4 @@
-import { BOARD_TEXT } from '../../data/board.ts';
+import { BOARD_TEXT } from '../../data/mergeGrid.ts';
 import { PAGE } from '../../data/pages.ts';
 import { bottom, composeBoxs, GameAudio, Global, game, Main, PlayerInfo, runs } from '../../singletons.ts';
 import { isAutomationAllowed } from '../auto/pauses.ts';

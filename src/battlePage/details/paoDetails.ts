@@ -1,4 +1,4 @@
-import type { PlacedPiece } from '../../contracts/board.ts';
+import type { PlacedPiece } from '../../contracts/battlePage.ts';
 import { cannonId, starDetail } from '../../core/cannonKinds.ts';
 import { getPaoBgSpf, getPaoTypeIndex, getZhanLi } from '../../core/cannonRules.ts';
 import { isOpen } from '../../core/features.ts';

@@ -1,4 +1,4 @@
-import type { FieldPiece, PaoStats } from '../../contracts/board.ts';
+import type { FieldPiece, PaoStats } from '../../contracts/battlePage.ts';
 import { cannonId, isGod, isStar, starDetail } from '../../core/cannonKinds.ts';
 import { getTfConfig, getZhanLi } from '../../core/cannonRules.ts';
 import { decodeNum } from '../../core/encoding.ts';

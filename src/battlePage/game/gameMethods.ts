@@ -1,4 +1,4 @@
-import type { GameApi } from '../../contracts/board.ts';
+import type { GameApi } from '../../contracts/battlePage.ts';
 import { PlayerInfo } from '../../singletons.ts';
 import { FlightTarget } from '../../ui/flightTarget.ts';
 import type { BattlePage } from '../battlePage.ts';

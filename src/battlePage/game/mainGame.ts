@@ -1,4 +1,4 @@
-import type { ForgeApi } from '../../contracts/board.ts';
+import type { ForgeApi } from '../../contracts/battlePage.ts';
 import { Component } from '../../engine/component.ts';
 import type { Node, Point } from '../../engine/node.ts';
 import { callService } from '../../host/services.ts';

@@ -1,4 +1,4 @@
-import type { FlightOptions } from '../../contracts/board.ts';
+import type { FlightOptions } from '../../contracts/battlePage.ts';
 import { moneyChange } from '../../core/economy.ts';
 import {
   type FixedGain,

@@ -1,5 +1,5 @@
-import type { BoardTab } from '../../contracts/board.ts';
-import { MODES, TABS } from '../../data/board.ts';
+import type { BoardTab } from '../../contracts/battlePage.ts';
+import { MODES, TABS } from '../../data/mergeGrid.ts';
 import type { Node, Point } from '../../engine/node.ts';
 import { Tabs } from '../../ui/tabs.ts';
 import type { Board } from '../rules/board.ts';

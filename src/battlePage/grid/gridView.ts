@@ -1,5 +1,5 @@
 import type { GridRecord } from '../../core/records.ts';
-import { GRID_AREA, PAGE_CELLS, PAGES } from '../../data/board.ts';
+import { GRID_AREA, PAGE_CELLS, PAGES } from '../../data/mergeGrid.ts';
 import { after, type Cancel } from '../../engine/clock.ts';
 import { Node, type Point } from '../../engine/node.ts';
 import { Pool } from '../../engine/pool.ts';

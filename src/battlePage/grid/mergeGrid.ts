@@ -1,11 +1,11 @@
-import type { BoardTab, ComposeBoxsApi, ListedPiece } from '../../contracts/board.ts';
+import type { BoardTab, ComposeBoxsApi, ListedPiece } from '../../contracts/battlePage.ts';
 import { getStarPaoResult } from '../../core/cannonRules.ts';
 import { random } from '../../core/chance.ts';
 import { checkConnect } from '../../core/connection.ts';
 import { addQuestNum } from '../../core/quests.ts';
 import type { GridRecord, PieceDetail, PieceType } from '../../core/records.ts';
 import { tip } from '../../core/tip.ts';
-import { BOARD_TEXT, MODES } from '../../data/board.ts';
+import { BOARD_TEXT, MODES } from '../../data/mergeGrid.ts';
 import { PAGE } from '../../data/pages.ts';
 import type { Cancel } from '../../engine/clock.ts';
 import { Component } from '../../engine/component.ts';

@@ -1,4 +1,4 @@
-import type { ForgeApi } from '../../contracts/board.ts';
+import type { ForgeApi } from '../../contracts/battlePage.ts';
 import { eachTick } from '../../engine/component.ts';
 import type { Node } from '../../engine/node.ts';
 import { composeBoxs, game, Main, PlayerInfo, stageAct } from '../../singletons.ts';

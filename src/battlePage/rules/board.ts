@@ -1,9 +1,9 @@
-import type { BoardTab, ForgeApi, GameApi } from '../../contracts/board.ts';
+import type { BoardTab, ForgeApi, GameApi } from '../../contracts/battlePage.ts';
 import type { GlobalState } from '../../contracts/global.ts';
 import { isGod, isStar, starDetail } from '../../core/cannonKinds.ts';
 import { allPieces } from '../../core/pieces.ts';
 import type { BoxData, GridRecord, MapRecord, PieceType } from '../../core/records.ts';
-import { type BoardMode, MODES } from '../../data/board.ts';
+import { type BoardMode, MODES } from '../../data/mergeGrid.ts';
 
 /** A cannon or tower: its record, and the type, which follows from the list that contains it. */
 export interface Piece<R extends GridRecord = GridRecord> {

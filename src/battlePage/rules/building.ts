@@ -3,7 +3,7 @@ import { isStar } from '../../core/cannonKinds.ts';
 import { isOpen } from '../../core/features.ts';
 import { newStarCannon } from '../../core/pieces.ts';
 import type { PieceDetail, PieceType, UserData } from '../../core/records.ts';
-import { TAB_LIMIT } from '../../data/board.ts';
+import { TAB_LIMIT } from '../../data/mergeGrid.ts';
 import { type Board, gridRecord, listFor, type Piece } from './board.ts';
 import type { RandomSource } from './merging.ts';
 import { checkCanAdd, countTabs } from './tabs.ts';

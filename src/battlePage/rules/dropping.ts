@@ -1,7 +1,7 @@
-import type { BoardTab } from '../../contracts/board.ts';
+import type { BoardTab } from '../../contracts/battlePage.ts';
 import { LAST_ORDINARY } from '../../core/cannonKinds.ts';
 import type { Cell, GridRecord, MapRecord } from '../../core/records.ts';
-import { BOARD_TEXT, MODES } from '../../data/board.ts';
+import { BOARD_TEXT, MODES } from '../../data/mergeGrid.ts';
 import { type Board, gridRecord, listFor, listWith, type Piece, removeFromGrid, tabOf } from './board.ts';
 import { mapBoxData_add, mapBoxData_change, mapBoxData_remove, mapBoxData_switch, pieceAt } from './field.ts';
 import { canMerge, type Merged, mergeInto, type RandomSource } from './merging.ts';

@@ -1,4 +1,4 @@
-import type { ForgeApi, ForgeTab } from '../../contracts/board.ts';
+import type { ForgeApi, ForgeTab } from '../../contracts/battlePage.ts';
 import { isGod } from '../../core/cannonKinds.ts';
 import type { Piece } from './board.ts';
 import { MAX_STARS, starsOf } from './merging.ts';

@@ -1,4 +1,4 @@
-import { GRID_AREA, PAGE_CELLS, PAGES, SIZE_BANDS } from '../../data/board.ts';
+import { GRID_AREA, PAGE_CELLS, PAGES, SIZE_BANDS } from '../../data/mergeGrid.ts';
 
 /** How the cells of a tab are distributed over pages. Cells and pages are counted from 0. */
 

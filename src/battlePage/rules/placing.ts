@@ -1,6 +1,6 @@
 import { isShenMoCanSet } from '../../core/cannonKinds.ts';
 import type { MapRecord, TowerRecord } from '../../core/records.ts';
-import { BOARD_TEXT } from '../../data/board.ts';
+import { BOARD_TEXT } from '../../data/mergeGrid.ts';
 import { talouMaxCount } from '../../data/towers.ts';
 import type { Piece } from './board.ts';
 

@@ -1,6 +1,6 @@
 import { isOpen } from '../../core/features.ts';
 import type { UserData } from '../../core/records.ts';
-import { BOARD_TEXT } from '../../data/board.ts';
+import { BOARD_TEXT } from '../../data/mergeGrid.ts';
 
 type Gauge = Pick<UserData, 'bestStage' | 'rainbowExp'>;
 

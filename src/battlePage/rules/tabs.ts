@@ -1,8 +1,8 @@
-import type { BoardTab } from '../../contracts/board.ts';
+import type { BoardTab } from '../../contracts/battlePage.ts';
 import { isOpen } from '../../core/features.ts';
 import { repairPiece } from '../../core/pieces.ts';
 import type { GridRecord, PieceType, TowerRecord } from '../../core/records.ts';
-import { MODES, TABS } from '../../data/board.ts';
+import { MODES, TABS } from '../../data/mergeGrid.ts';
 import { type Board, type Piece, tabOf } from './board.ts';
 import { forgePieces } from './forging.ts';
 import { sortBoxs } from './sorting.ts';

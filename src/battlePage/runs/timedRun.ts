@@ -1,4 +1,4 @@
-import type { RunApi } from '../../contracts/board.ts';
+import type { RunApi } from '../../contracts/battlePage.ts';
 import { PlayerInfo } from '../../singletons.ts';
 
 export interface RunOptions {

@@ -1,4 +1,4 @@
-import type { ForgeApi, ForgeTab, ListedPiece } from '../../contracts/board.ts';
+import type { ForgeApi, ForgeTab, ListedPiece } from '../../contracts/battlePage.ts';
 import { decodeNum } from '../../core/encoding.ts';
 import { shownBestStage } from '../../core/features.ts';
 import { tip } from '../../core/tip.ts';

@@ -1,4 +1,4 @@
-import type { ListedPiece } from '../../contracts/board.ts';
+import type { ListedPiece } from '../../contracts/battlePage.ts';
 import { starDetail } from '../../core/cannonKinds.ts';
 import { purchasesLeftToday } from '../../core/costs.ts';
 import { decodeNum } from '../../core/encoding.ts';

@@ -1,4 +1,4 @@
-import type { ListedPiece } from '../../contracts/board.ts';
+import type { ListedPiece } from '../../contracts/battlePage.ts';
 import { itemCount } from '../../core/bag.ts';
 import { checkConnect } from '../../core/connection.ts';
 import { spend } from '../../core/costs.ts';

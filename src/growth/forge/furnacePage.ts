@@ -1,4 +1,4 @@
-import type { ListedPiece } from '../../contracts/board.ts';
+import type { ListedPiece } from '../../contracts/battlePage.ts';
 import { itemCount } from '../../core/bag.ts';
 import { isGod, starDetail } from '../../core/cannonKinds.ts';
 import { canPay } from '../../core/costs.ts';

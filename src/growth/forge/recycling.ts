@@ -1,4 +1,4 @@
-import type { ListedPiece } from '../../contracts/board.ts';
+import type { ListedPiece } from '../../contracts/battlePage.ts';
 import { addBagItemById } from '../../core/bag.ts';
 import { isGod, isStar, starDetail } from '../../core/cannonKinds.ts';
 import { increment } from '../../core/counters.ts';

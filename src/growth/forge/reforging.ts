@@ -1,4 +1,4 @@
-import type { ListedPiece } from '../../contracts/board.ts';
+import type { ListedPiece } from '../../contracts/battlePage.ts';
 import { itemCount } from '../../core/bag.ts';
 import { FIRST_STAR, isGod } from '../../core/cannonKinds.ts';
 import { getChengPaoResult } from '../../core/cannonRules.ts';

@@ -1,4 +1,4 @@
-import type { ListedPiece } from '../../contracts/board.ts';
+import type { ListedPiece } from '../../contracts/battlePage.ts';
 import { decodeNum } from '../../core/encoding.ts';
 import { shownBestStage } from '../../core/features.ts';
 import { offerPack } from '../../core/giftPacks.ts';

@@ -1,4 +1,4 @@
-import type { ListedPiece } from '../../contracts/board.ts';
+import type { ListedPiece } from '../../contracts/battlePage.ts';
 import { PieceView } from '../../ui/pieceView.ts';
 import { towerOf } from './towers.ts';
 

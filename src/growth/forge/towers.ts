@@ -1,4 +1,4 @@
-import type { ListedPiece } from '../../contracts/board.ts';
+import type { ListedPiece } from '../../contracts/battlePage.ts';
 import { random } from '../../core/chance.ts';
 import { checkConnect } from '../../core/connection.ts';
 import { type Cost, NOT_ENOUGH, spend } from '../../core/costs.ts';

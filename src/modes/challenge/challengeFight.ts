@@ -1,5 +1,5 @@
 import type { FixedMonster } from '../../battle/core/model.ts';
-import type { FightGrid } from '../../contracts/board.ts';
+import type { FightGrid } from '../../contracts/battlePage.ts';
 import { cannonId, kindOf } from '../../core/cannonKinds.ts';
 import { getZhanLi } from '../../core/cannonRules.ts';
 import { checkConnect } from '../../core/connection.ts';

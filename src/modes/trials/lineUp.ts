@@ -1,4 +1,4 @@
-import type { FightGrid, FightPlan } from '../../contracts/board.ts';
+import type { FightGrid, FightPlan } from '../../contracts/battlePage.ts';
 import { isGod, isShenMoCanSet, isStar, starDetail } from '../../core/cannonKinds.ts';
 import { decodeNum } from '../../core/encoding.ts';
 import { allPieces } from '../../core/pieces.ts';

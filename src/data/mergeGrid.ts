@@ -1,4 +1,4 @@
-import type { BoardTab } from '../contracts/board.ts';
+import type { BoardTab } from '../contracts/battlePage.ts';
 import { openingText } from './features.ts';
 
 export type BoardMode = 'normal' | 'editing' | 'forge' | 'challenge' | 'trial';
